@@ -31,7 +31,7 @@ static class HomeFrames
         }
     }
 
-    /// <summary>Makes a new player one who has all of home's buttons and no lesson left.</summary>
+    /// <summary>Advances a new player until home has all its buttons and no lesson is left.</summary>
     public static void MoveOn(User player)
     {
         for (int chapter = 0; chapter < Chapter; chapter++)
@@ -42,7 +42,7 @@ static class HomeFrames
         player.SecondaryData.completedFTUE = [.. Enum.GetValues<FTUESectionId>()];
     }
 
-    /// <summary>Closes whatever greets the player.</summary>
+    /// <summary>Whether home is at rest. Closes whatever popup greets the player.</summary>
     static bool IsAtRest()
     {
         if (ModalPanel.Top?.GetComponent<UIPanel>() is { IsAnimating: false } popup) popup.UI_ClosePopup_Cancel();

@@ -3,8 +3,7 @@ namespace Bench;
 static class Measure
 {
     /// <summary>
-    /// The median time of one operation, in nanoseconds of the processor, after five seconds of warming up. Other work on the
-    /// machine hardly changes it.
+    /// The median CPU time of one operation in nanoseconds, after a five-second warm-up. Other load on the machine hardly affects it.
     /// </summary>
     public static double Median(int runs, int count, Action<int> run)
     {

@@ -2,7 +2,7 @@ using SDL;
 
 namespace Bench;
 
-/// <summary>What the game's window draws through, on a hidden window.</summary>
+/// <summary>The OpenGL surface that the game's window draws to, on a hidden window.</summary>
 static unsafe class OffscreenGl
 {
     public static OpenGlSurface Open(int width, int height)

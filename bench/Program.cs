@@ -1,4 +1,4 @@
-// Measures one thing, named by a word: dotnet run -c Release --project bench -- board
+// Runs one measurement by name: dotnet run -c Release --project bench -- board
 using System.Reflection;
 using Bench;
 
@@ -23,7 +23,7 @@ return wantsHelp ? 0 : 2;
 
 namespace Bench
 {
-    /// <summary>Marks a static operation that takes the arguments after its word.</summary>
+    /// <summary>Marks a static method as a measurement, called with the arguments after its word.</summary>
     [AttributeUsage(AttributeTargets.Method)]
     sealed class MeasurementAttribute(string word, string description, string arguments = "") : Attribute
     {

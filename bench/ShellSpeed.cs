@@ -11,7 +11,7 @@ static class ShellSpeed
 {
     const int Rounds = 2000;
 
-    /// <summary>What the home screen asks each time that it is refreshed.</summary>
+    /// <summary>What the home screen checks on every refresh.</summary>
     static readonly string[] gates =
     [
         "DecorationEnabled", "MailboxEnabled", "CurrencyPackHubButtonsEnabled", "StoreNotifierEnabled", "SocialNotifierEnabled",

@@ -8,8 +8,8 @@ using Veyra.Match3;
 namespace Bench;
 
 /// <summary>
-/// The game's engine and content without a window, drawn as the window draws: through OpenGL in full size, or on the processor at a
-/// quarter of the pixels.
+/// The game's engine and content without a window, rendered as in the window: with OpenGL at full size, or on the CPU with a quarter of the
+/// pixels.
 /// </summary>
 sealed class Stage : IDisposable
 {
@@ -19,8 +19,8 @@ sealed class Stage : IDisposable
     readonly SKBitmap? pixels;
     readonly SKSurface? surface;
 
-    /// <param name="arguments">"gl" among them draws through OpenGL.</param>
-    /// <param name="isFullSize">Lets the processor draw all pixels too.</param>
+    /// <param name="arguments">"gl" among them selects OpenGL.</param>
+    /// <param name="isFullSize">Renders at full size on the CPU too.</param>
     public Stage(string[] arguments, bool isFullSize = false)
     {
         bool isGl = arguments.Contains("gl");
@@ -43,26 +43,26 @@ sealed class Stage : IDisposable
     }
 
     /// <summary>
-    /// Milliseconds of the last frame by the clock, and so with what it waited for. They end before the driver of the graphics card gets
-    /// the frame: one that is emulated takes up to a third of a second for each program that it hasn't met yet.
+    /// The wall-clock time of the last frame in milliseconds, waits included. It stops before the graphics driver gets the frame: an
+    /// emulated one takes up to a third of a second for each new shader.
     /// </summary>
     public double LastFrameByTheClock { get; private set; }
 
-    /// <summary>The same without the waiting: what this thread has worked until then.</summary>
+    /// <summary>The same without the waits: this thread's CPU time.</summary>
     public double LastFrameOfWork { get; private set; }
 
     public static string Repository { get; } = FolderAboveSource();
 
     public static string Content => Path.Combine(Repository, "content");
 
-    /// <summary>Enough for whatever needs no scene.</summary>
+    /// <summary>Enough for anything that needs no scene.</summary>
     public static void OpenContent()
     {
         TypeCatalogue.Load(typeof(Service).Assembly, typeof(BoardUI).Assembly);
         ContentCatalogue.Open(Content);
     }
 
-    /// <summary>Starts the game as the program does, and runs it until it has left its loading screen.</summary>
+    /// <summary>Starts the game as the program does, and runs it until the loading screen has gone.</summary>
     public void StartGame()
     {
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
@@ -72,7 +72,7 @@ sealed class Stage : IDisposable
     }
 
     /// <summary>Runs one frame.</summary>
-    /// <returns>The milliseconds that it took of this thread.</returns>
+    /// <returns>This thread's CPU time in milliseconds.</returns>
     public double Step()
     {
         var (start, startByTheClock) = (ThreadTime.Now, Stopwatch.GetTimestamp());
@@ -90,7 +90,7 @@ sealed class Stage : IDisposable
         for (int frame = 0; frame < frames; frame++) Step();
     }
 
-    /// <exception cref="TimeoutException">It didn't happen within a minute.</exception>
+    /// <exception cref="TimeoutException">The condition didn't hold within a minute.</exception>
     public void StepUntil(Func<bool> condition)
     {
         double end = Clock.RealTimeSinceStart + 60;
@@ -101,7 +101,7 @@ sealed class Stage : IDisposable
         }
     }
 
-    /// <summary>Prints what so many frames cost, and what half of them allocate at most.</summary>
+    /// <summary>Prints what this many frames cost, and their median allocation.</summary>
     public void Report(string what, int frames = 600, Action? beforeEach = null)
     {
         var (times, allocated) = (new double[frames], new long[frames]);

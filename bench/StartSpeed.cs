@@ -3,7 +3,7 @@ using Veyra.Server;
 
 namespace Bench;
 
-/// <summary>Starts the real program in its window, and reads from its log when the first screen is there.</summary>
+/// <summary>Starts the real program in its window, and reads from its log when the first screen has appeared.</summary>
 static class StartSpeed
 {
     const int Runs = 5;
@@ -11,7 +11,7 @@ static class StartSpeed
     [Measurement("start", "the time from launching a published build to the title and to home; needs Linux and a display", "PROGRAM [gl]")]
     static void Run(string[] arguments)
     {
-        // Elsewhere the program can't be led away from the player's own saves.
+        // On other systems the program can't be kept away from the player's own saves.
         if (!OperatingSystem.IsLinux()) throw new PlatformNotSupportedException("The start is measured on Linux only.");
         string program = arguments.FirstOrDefault(File.Exists) ?? throw new ArgumentException("Name the published program's file.");
         string drawing = arguments.Contains("gl") ? "opengl" : "software";
@@ -44,7 +44,7 @@ static class StartSpeed
         using var game = Process.Start(start)!;
         game.BeginErrorReadLine();
         double? seconds = null;
-        // It ends by itself, and leaves behind what the next start profits from.
+        // It exits by itself, leaving behind the caches that speed up the next start.
         while (game.StandardOutput.ReadLine() is { } line)
             if (line == $"Arrived at {place}") seconds = watch.Elapsed.TotalSeconds;
         game.WaitForExit();

@@ -3,9 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Bench;
 
-/// <summary>
-/// The time that this thread alone has worked, so that whatever else the machine does isn't counted; elsewhere than on Linux, plain time.
-/// </summary>
+/// <summary>This thread's CPU time, so that other load on the machine isn't counted; wall-clock time on systems other than Linux.</summary>
 static partial class ThreadTime
 {
     const int ThreadClock = 3;

@@ -3,7 +3,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Bench;
 
-/// <summary>Makes gems of random colours by the level's weights, and has no other rule.</summary>
+/// <summary>Spawns gems in random colours, weighted by the level, and nothing else.</summary>
 public sealed class GemSpawnerArchetype : SpawnerArchetype<Spawner>
 {
     [NotAuthored] public IReadOnlyDictionary<TileColour, StandardColour_TileFactory> Factories =

@@ -7,8 +7,8 @@ using System.Runtime.Intrinsics;
 namespace Bench;
 
 /// <summary>
-/// The squares of a plain board as flat bytes, column by column, with an empty border so that no edge has to be tested. 0 is
-/// nothing, 1 to 5 are colours.
+/// A plain board as a flat array of bytes, column by column, with an empty border that saves edge checks. 0 is an empty square, 1 to 5 are
+/// colours.
 /// </summary>
 unsafe struct LeanBoard
 {
@@ -31,7 +31,7 @@ unsafe struct LeanBoard
 
     public void Swap(int a, int b) => (squares[a], squares[b]) = (squares[b], squares[a]);
 
-    /// <summary>Fills the board anew, without lines.</summary>
+    /// <summary>Refills the board without lines.</summary>
     public void Deal()
     {
         for (int x = 0; x < Size; x++)
@@ -73,7 +73,7 @@ unsafe struct LeanBoard
         return count;
     }
 
-    // The tile below comes up.
+    // Lines if the tile below moves up.
     static Vector256<byte> LinesDown(byte* at)
     {
         var colour = Vector256.Load(at + 1);
@@ -83,7 +83,7 @@ unsafe struct LeanBoard
             | (Equal(colour, at - 1) & Equal(colour, at - 2));
     }
 
-    // This tile goes down.
+    // Lines if this tile moves down.
     static Vector256<byte> LinesDownOfOther(byte* at)
     {
         var colour = Vector256.Load(at);
@@ -93,7 +93,7 @@ unsafe struct LeanBoard
             | (Equal(colour, at + 2) & Equal(colour, at + 3));
     }
 
-    // The tile to the right comes here.
+    // Lines if the tile to the right moves here.
     static Vector256<byte> LinesAcross(byte* at)
     {
         var colour = Vector256.Load(at + Column);
@@ -103,7 +103,7 @@ unsafe struct LeanBoard
             | (Equal(colour, at - Column) & Equal(colour, at - 2 * Column));
     }
 
-    // This tile goes right.
+    // Lines if this tile moves right.
     static Vector256<byte> LinesAcrossOfOther(byte* at)
     {
         var colour = Vector256.Load(at);

@@ -2,13 +2,13 @@ using System.Numerics;
 
 namespace Bench;
 
-/// <summary>Legal swaps as bits: 16 of them a column, one for each row.</summary>
+/// <summary>Legal swaps as bits: 16 per column, one for each row.</summary>
 unsafe struct LeanMoves
 {
-    /// <summary>A square with its right neighbour.</summary>
+    /// <summary>Swaps with the square to the right.</summary>
     public fixed ushort Across[12];
 
-    /// <summary>A square with the one below.</summary>
+    /// <summary>Swaps with the square below.</summary>
     public fixed ushort Down[12];
 
     public readonly (int From, int To) Pick(int index)

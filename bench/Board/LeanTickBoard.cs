@@ -4,8 +4,8 @@ using System.Runtime.Intrinsics;
 namespace Bench;
 
 /// <summary>
-/// A board with time in it: a swap takes 8 ticks, a cleared tile 8, a fall of one row 3. Each square has a colour and a
-/// countdown, and only columns in which something goes on are visited.
+/// A board with timing: a swap takes 8 ticks, clearing a tile 8, falling by one row 3. Each square has a colour and a countdown, and only
+/// active columns are processed.
 /// </summary>
 sealed unsafe class LeanTickBoard
 {
@@ -15,7 +15,7 @@ sealed unsafe class LeanTickBoard
     LeanBoard board;
     LeanMoves moves;
 
-    /// <summary>Columns to visit, as bits.</summary>
+    /// <summary>Active columns, as bits.</summary>
     uint busy;
 
     public LeanTickBoard(ulong seed)
@@ -24,7 +24,7 @@ sealed unsafe class LeanTickBoard
         board.Deal();
     }
 
-    /// <summary>Random legal moves, each until everything rests. A board without a move is dealt anew.</summary>
+    /// <summary>Plays random legal moves, and lets the board settle after each. A board without moves is dealt again.</summary>
     public void Play(int count)
     {
         for (int i = 0; i < count; i++)
@@ -82,7 +82,7 @@ sealed unsafe class LeanTickBoard
         }
     }
 
-    // Lines among tiles that rest; their tiles start to clear.
+    // Finds lines among resting tiles and starts to clear them.
     void ClearLines(byte* squares, byte* waits, byte* clears, byte* rests)
     {
         const int Column = LeanBoard.Column;

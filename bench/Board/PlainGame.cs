@@ -22,7 +22,7 @@ sealed class PlainGame
 
     public long Ticks => controller.BoardState.TickCount;
 
-    /// <summary>Random legal moves, each until the board rests.</summary>
+    /// <summary>Plays random legal moves, and lets the board settle after each.</summary>
     public void Play(int count)
     {
         for (int i = 0; i < count; i++)
@@ -40,7 +40,7 @@ sealed class PlainGame
         }
     }
 
-    /// <summary>Ticks in which nothing happens.</summary>
+    /// <summary>Runs ticks in which nothing happens.</summary>
     public void Rest(int count)
     {
         for (int i = 0; i < count; i++) controller.BoardState.Tick();

@@ -6,7 +6,7 @@ static class PlainLevel
 {
     static readonly TileColour[] colours = [TileColour.Red, TileColour.Green, TileColour.Blue, TileColour.Yellow, TileColour.Purple];
 
-    /// <summary>A square level of gems that come in at the top.</summary>
+    /// <summary>A square level of gems that enter at the top.</summary>
     public static Match3Level Create(int size)
     {
         var gems = SettingsAsset.Create<StandardColour_TileArchetype>("Gem");

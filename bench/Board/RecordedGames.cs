@@ -3,8 +3,8 @@ using Veyra.Match3;
 namespace Bench;
 
 /// <summary>
-/// Plays every level with fixed seeds and prints one fingerprint for each game, of all that its board went through. Whoever
-/// changes how the rules compute compares the lists from before and after.
+/// Plays every level with fixed seeds and prints a fingerprint of everything that happened on its board. Compare the output from before and
+/// after a change to how the rules are computed.
 /// </summary>
 static class RecordedGames
 {
@@ -23,7 +23,7 @@ static class RecordedGames
         bool isVerbose = arguments.Length > 1;
         foreach (string name in levels)
             for (uint seed = 1; seed <= games; seed++) Play(name, seed, null, isVerbose);
-        // Now as the game's main thread, with a view that takes its time.
+        // Now as the game's main thread, with a slow view.
         GameLoop.Restart();
         ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
         foreach (string name in levels)
@@ -67,7 +67,7 @@ static class RecordedGames
         Console.WriteLine($"{name,-24} {seed,3} {(view is null ? "unseen" : "seen"),-6} {move,3} moves {board.TickCount,6} ticks {record}");
     }
 
-    // A copy has the same future, whenever it is made.
+    // A copy plays on identically, whenever it is made.
     static void PlayCopy(BoardController controller, Fingerprint record)
     {
         var copy = controller.Clone();
@@ -92,7 +92,7 @@ static class RecordedGames
         board.Moves.Shuffle += () => record.Add(30);
     }
 
-    /// <summary>Folds whatever it is given into one number, in its order.</summary>
+    /// <summary>Hashes everything it is given, in order.</summary>
     sealed class Fingerprint
     {
         ulong hash = 14695981039346656037;
@@ -123,7 +123,7 @@ static class RecordedGames
         public override string ToString() => $"{hash:X16}";
     }
 
-    /// <summary>Every request lasts a few frames.</summary>
+    /// <summary>Every animation takes a few frames.</summary>
     sealed class SlowView(uint seed) : IBoardView
     {
         readonly IAnimationSettings settings = ContentCatalogue.Load<AnimationSettings>("settings/match3/animation");
@@ -155,7 +155,7 @@ static class RecordedGames
             return Show();
         }
 
-        // A step of a fall ends soon, or a move would take for ever.
+        // Each step of a fall is short, or a move would take for ever.
         Task Show() => AnimationsEnabled ? Wait.Frames(1 + random.Index(4)).AsTask() : Task.CompletedTask;
     }
 }

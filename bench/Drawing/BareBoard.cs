@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Bench;
 
-/// <summary>The scene drawn by the fastest ways that measuring has found, with nothing in between.</summary>
+/// <summary>Draws the scene directly, by the fastest methods that measurements have found.</summary>
 sealed class BareBoard
 {
     static readonly SKSamplingOptions nearest = new(SKFilterMode.Nearest);

@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Bench;
 
-/// <summary>The scene that both draw: a background, 81 cells, 81 pieces with shadows, 150 specks, 30 labels, 40 panels.</summary>
+/// <summary>The scene that both boards draw: a background, 81 cells, 81 pieces with shadows, 150 specks, 30 labels, 40 panels.</summary>
 sealed class BoardLayout
 {
     public const int Width = 1920, Height = 1080, Side = 9, Cell = 108, Speck = 28, PanelWidth = 200, PanelHeight = 44, FontSize = 26;
@@ -41,7 +41,7 @@ sealed class BoardLayout
           fill="url(#r{i})"/>
         """))];
 
-    /// <summary>Upper left corners in pixels, y downwards.</summary>
+    /// <summary>Top left corners in pixels, with y pointing down.</summary>
     public readonly SKPoint[] Cells = new SKPoint[Side * Side], Specks = new SKPoint[150],
         Labels = new SKPoint[30], Panels = new SKPoint[40];
     public readonly int[] Kinds = new int[Side * Side];
@@ -63,7 +63,7 @@ sealed class BoardLayout
 
     public static string Word(int label) => $"Moves {label * 37 % 100:00}";
 
-    /// <summary>The middle of a rectangle in world units, with the camera at the origin.</summary>
+    /// <summary>The centre of a rectangle in world units, with the camera at the origin.</summary>
     public static Vector3 World(SKPoint corner, float width, float height) =>
         new((corner.X + width / 2 - Width / 2f) / Cell, (Height / 2f - corner.Y - height / 2) / Cell, 0);
 

@@ -49,7 +49,7 @@ static class DrawingSpeed
         }
     }
 
-    // By turns, so that whatever else the machine does slows all alike.
+    // Takes turns, so that other load on the machine slows them all alike.
     static void Compare(GRContext? gpu, params (string Name, Action Draw)[] ways)
     {
         bool isGl = gpu != null;
@@ -63,7 +63,7 @@ static class DrawingSpeed
                 gpu?.Flush(true, false);
                 double recorded = Stopwatch.GetElapsedTime(start).TotalMilliseconds;
                 gpu?.Submit(true);
-                if (round < 60) continue;       // until all is made ready and the program has warmed up
+                if (round < 60) continue;       // warm-up
                 submitted[i].Add(recorded);
                 finished[i].Add(Stopwatch.GetElapsedTime(start).TotalMilliseconds);
             }

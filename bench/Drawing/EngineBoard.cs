@@ -1,6 +1,6 @@
 namespace Bench;
 
-/// <summary>The scene as a game would build it: an object for each thing.</summary>
+/// <summary>The scene as a game would build it, with one object per item.</summary>
 static class EngineBoard
 {
     static readonly List<Transform> pieces = [];
@@ -49,9 +49,7 @@ static class EngineBoard
         })];
     }
 
-    /// <summary>
-    /// Lets all pieces fall a little further, every fifth of them swell, and the specks fly and shrink. 0 puts them back.
-    /// </summary>
+    /// <summary>Moves all pieces down a little, scales up every fifth, and lets the specks fly and shrink. Step 0 resets them.</summary>
     public static void Move(BoardLayout layout, int step)
     {
         for (int i = 0; i < pieces.Count; i++)

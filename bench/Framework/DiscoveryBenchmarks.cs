@@ -3,7 +3,7 @@ using Larkspur.GameFramework;
 
 namespace Bench;
 
-/// <summary>What each start of the program does once: finding the services and the functions that build the root state machine.</summary>
+/// <summary>One-off work at every start: finding the services and the functions that build the root state machine.</summary>
 [MemoryDiagnoser]
 public class DiscoveryBenchmarks
 {

@@ -4,7 +4,7 @@ using Veyra.Events;
 
 namespace Bench;
 
-/// <summary>A typed event to ten listeners, beside ten plain calls of the same functions. Firing has to allocate nothing.</summary>
+/// <summary>A typed event with ten listeners, compared with ten direct calls. Firing it must not allocate.</summary>
 [MemoryDiagnoser]
 public class EventBenchmarks
 {

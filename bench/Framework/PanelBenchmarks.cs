@@ -5,7 +5,7 @@ using Veyra.Core;
 
 namespace Bench;
 
-/// <summary>The game's own panels: making all of them, as each start does, and showing and hiding one, all but the drawing.</summary>
+/// <summary>The game's own panels: creating them all, as every start does, and showing and hiding one, without the drawing.</summary>
 [MemoryDiagnoser]
 public class PanelBenchmarks
 {

@@ -4,7 +4,7 @@ using BenchmarkDotNet.Engines;
 
 namespace Bench;
 
-/// <summary>From the start of the process until the loading screen has been drawn. It has to take less than a second and a half.</summary>
+/// <summary>From process start until the loading screen is drawn, which must take less than 1.5 seconds.</summary>
 [SimpleJob(RunStrategy.Monitoring, iterationCount: 10)]
 public class ProgramBenchmarks
 {

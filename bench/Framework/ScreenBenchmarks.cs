@@ -3,7 +3,7 @@ using BenchmarkDotNet.Attributes;
 
 namespace Bench;
 
-/// <summary>120 screens of 60 objects, as many as the game has: reading them all, and putting an inactive copy of each in place.</summary>
+/// <summary>120 screens of 60 objects, as many as the game has: loading them all, and instantiating an inactive copy of each.</summary>
 [MemoryDiagnoser]
 public class ScreenBenchmarks
 {
@@ -51,7 +51,7 @@ public class ScreenBenchmarks
     public void Remove() => Directory.Delete(folder, recursive: true);
 }
 
-/// <summary>What a screen's own component mostly holds: references to its objects, and operations for its buttons.</summary>
+/// <summary>What a screen's component typically holds: references to its objects, and operations for its buttons.</summary>
 public sealed class ScreenPanel : Component
 {
     public Label title = null!;

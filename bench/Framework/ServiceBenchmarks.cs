@@ -3,7 +3,7 @@ using Larkspur.GameFramework;
 
 namespace Bench;
 
-/// <summary>Reaching a service, beside reading a static field.</summary>
+/// <summary>Looking up a service, compared with reading a static field.</summary>
 [MemoryDiagnoser]
 public class ServiceBenchmarks
 {

@@ -7,7 +7,7 @@ namespace Bench;
 
 static class LevelDifficulty
 {
-    /// <summary>The last columns tell with how many moves the casual player would win so many of a hundred games.</summary>
+    /// <summary>The last columns show how many moves would give the casual player these percentages of wins.</summary>
     static readonly int[] shares = [95, 85, 70, 55, 32, 20];
 
     [Measurement("levels", "how often three simulated players win each level", "[GAMES] [LEVEL …]")]
@@ -47,7 +47,7 @@ static class LevelDifficulty
     {
         Console.WriteLine(
             $"level     difficulty moves thinker casual random  to spare  {string.Concat(shares.Select(share => $"{share,4}%"))}");
-        // One after the other, because hard levels stand together and take longer.
+        // Handed out one by one, because hard levels are adjacent and take longer.
         var inTurn = Partitioner.Create(levels, EnumerablePartitionerOptions.NoBuffering).AsParallel().AsOrdered();
         foreach (string line in inTurn.WithMergeOptions(ParallelMergeOptions.NotBuffered).Select(level => Describe(level, games)))
             Console.WriteLine(line);
@@ -55,7 +55,7 @@ static class LevelDifficulty
 
     static string Describe(Match3Level level, int games)
     {
-        // No player counts its moves, so games with more moves than the level gives also tell which it would have won.
+        // The players ignore the move limit, so games with extra moves also show which ones would have been won within it.
         var generous = level.Clone();
         generous.TurnCount = 2 * level.TurnCount;
         var casual = MovesToWin(generous, games, TrialPlayer.Casual);
@@ -69,7 +69,7 @@ static class LevelDifficulty
         return $"{level.Name,-9} {level.Difficulty,-10} {level.TurnCount,5} {rates} {toSpare,9:0.0}  {moves}";
     }
 
-    /// <summary>Of each game that was won, the fewest first.</summary>
+    /// <summary>The moves that each won game took, fewest first.</summary>
     static List<int> MovesToWin(Match3Level level, int games, TrialPlayer player) =>
         [.. LevelTrials.Run(level, games, player: player).CompletedTurnSamples.Order()];
 }

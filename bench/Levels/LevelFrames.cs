@@ -58,7 +58,7 @@ static class LevelFrames
         stage.Report("the fee rests", FramesToRest);
     }
 
-    // The level never ends: no turn is used up, and nothing counts.
+    // Keeps the level going for ever: moves never run out, and goals are never reached.
     static void KeepPlaying()
     {
         var controller = Match3.BoardController!;

@@ -16,7 +16,7 @@ static class PeopleSpeed
         stage.Step(120);
         stage.Report("nobody");
 
-        // As in a scene: nearly as high as the screen, and cut off at the knees.
+        // As in a scene: almost as tall as the screen, and cropped at the knees.
         float unit = 2 * Camera.Main!.OrthographicSize / 1080;
         var people = new[] { ("maren", "Talking"), ("judge", "Happy_04"), ("PresetFemale1", "Talking_04") }
             .Select((actor, index) => Show(stage, actor.Item1, actor.Item2, new Vector3((index - 1) * 520, -860, 0) * unit, unit)).ToList();
@@ -53,7 +53,7 @@ static class PeopleSpeed
         return person;
     }
 
-    /// <summary>Prints how long work takes until it is seen, with frames at their real pace, and the slowest frame on the way.</summary>
+    /// <summary>Prints how long a change takes to appear at the real frame rate, and the slowest frame meanwhile.</summary>
     static void Report(Stage stage, string what, int turns, Func<int, Task> begin)
     {
         var (waits, frames) = (new List<double>(), new List<double>());
@@ -76,7 +76,7 @@ static class PeopleSpeed
             + $"median frame {frames[frames.Count / 2]:F2} ms, slowest {frames[^1]:F2} ms");
     }
 
-    /// <summary>In bytes, with what the drawing library holds.</summary>
+    /// <summary>In bytes, including the drawing library's memory.</summary>
     static long MemoryAfter(Stage stage, int turns, Func<int, Task> begin)
     {
         for (int turn = 0; turn < turns; turn++)

@@ -8,7 +8,7 @@ using Veyra.Server;
 
 namespace Bench;
 
-/// <summary>What a won level costs on the embedded server, and how many calls a hosted one answers.</summary>
+/// <summary>What a won level costs the embedded server, and how many calls a hosted one can answer.</summary>
 static class ServerSpeed
 {
     const int Accounts = 200, CallsOfEach = 200, CallsAtOnce = 32;
@@ -16,7 +16,7 @@ static class ServerSpeed
     [Measurement("embedded", "completing a level, compared with a bare SQLite transaction, and its cost to the main thread", "[FOLDER]")]
     static void Embedded(string[] arguments)
     {
-        // Where the files lie decides the figures: most of a transaction is waiting for the disk.
+        // The folder's disk decides the figures: a transaction mostly waits for it.
         var folder = Directory.CreateDirectory(Path.Combine(arguments.FirstOrDefault() ?? Path.GetTempPath(), $"bench-{Guid.NewGuid():N}"));
         try
         {
@@ -33,7 +33,7 @@ static class ServerSpeed
     [Measurement("hosted", "calls per second to a server in its own process, with nine loads for each save", "[CONNECTION-STRING]")]
     static void Hosted(string[] arguments) => WithServer(arguments, games =>
     {
-        Play(games, CallsOfEach / 2);                           // until the code is compiled for good
+        Play(games, CallsOfEach / 2);                           // warm-up, until the code is fully optimised
         var watch = Stopwatch.StartNew();
         double[] times = Play(games, CallsOfEach);
         double rate = times.Length / watch.Elapsed.TotalSeconds;
@@ -43,7 +43,7 @@ static class ServerSpeed
     [Measurement("greedy", "how long others wait while one player uploads and downloads large files", "[CONNECTION-STRING]")]
     static void Greedy(string[] arguments) => WithServer(arguments, games =>
     {
-        const int FilesAtOnce = 40, Files = 150;                // within what a minute allows
+        const int FilesAtOnce = 40, Files = 150;                // within the limit per minute
         Play(games, CallsOfEach / 2);
         var (player, others) = (games[0], games[1..]);
         var data = new DataAPI(player.Settings, player.Context);
@@ -94,7 +94,7 @@ static class ServerSpeed
     static string Describe(double[] times) =>
         $"median {Median(times):F2} ms, one in a hundred above {times.Order().ElementAt(times.Length * 99 / 100):F2} ms";
 
-    /// <summary>The server's whole share: from the request's text to the answer's, with all events running and an inventory.</summary>
+    /// <summary>All of the server's work, from request text to response text, with all events running and an inventory.</summary>
     static void CompareWithBareTransaction(string folder)
     {
         const int Wins = 3000;
@@ -124,7 +124,7 @@ static class ServerSpeed
             + $"{Median(served) / Median(plain):F1} times as long (3 allowed)");
     }
 
-    /// <summary>The call, and what the frames that take its answer in cost more than resting ones.</summary>
+    /// <summary>The call, and how much more the frames that process its answer cost than idle ones.</summary>
     static void MeasureMainThread(string folder)
     {
         EngineLog.WritesToTerminal = false;
@@ -147,7 +147,7 @@ static class ServerSpeed
         Console.WriteLine($"Of the main thread: median {Median([.. costs]):F2} ms (2 allowed); the first time {costs[0]:F2} ms");
     }
 
-    /// <summary>Not over the web, where one address gets only twenty an hour.</summary>
+    /// <summary>Not over the web, where an address may create only twenty an hour.</summary>
     static List<AuthenticationContext> MakeAccounts(Hosting.HostOptions options)
     {
         var server = new GameServer(options.OpenDatabase(), ServerContent.Load(options.Content), ServerOptions.Embedded);
@@ -155,7 +155,7 @@ static class ServerSpeed
         return [.. Enumerable.Range(0, Accounts).Select(_ => LogIn(new(new(transport, "1"))).AuthenticationContext)];
     }
 
-    /// <returns>The milliseconds of every call.</returns>
+    /// <returns>The duration of each call in milliseconds.</returns>
     static double[] Play(List<ClientAPI> games, int callsOfEach)
     {
         var times = new double[games.Count * callsOfEach];

@@ -4,8 +4,8 @@ using Veyra.Sound;
 namespace Bench;
 
 /// <summary>
-/// Effects and music play in real time on a device that nobody hears. A sound whose samples aren't ready stands still: the disk is too
-/// slow, or on a busy machine the thread that reads it.
+/// Plays effects and music in real time on a silent device. A sound stalls if its samples aren't ready, because the disk is too slow or, on
+/// a busy machine, the thread that reads it.
 /// </summary>
 static class SoundWaits
 {

@@ -5,20 +5,20 @@ using Veyra.Tests.WholeGame;
 namespace Bench;
 
 /// <summary>
-/// The tests' player goes through the season, and about one frame of each second is drawn in full size. A device that nobody hears plays
-/// the sounds, all of which are made on the way, as at the very first start.
+/// The tests' player goes through the season, and about one frame a second is rendered at full size. A silent device plays the sounds, all
+/// of them synthesised on the way, as at the very first start.
 /// </summary>
 sealed class SeasonMemory : SeasonPlayer
 {
     const int LevelsBetweenLines = 10, LooksForAFrame = 3;
 
-    /// <summary>Memory grows while there is new content to meet. What still grows over the endless levels is a leak.</summary>
+    /// <summary>Memory grows as long as there is new content. Growth over the endless levels is a leak.</summary>
     const int LastLevel = 130;
 
     long most;
     int nextLine = LevelsBetweenLines;
 
-    /// <summary>A new start would be a new process: one sitting is what shows whether memory creeps.</summary>
+    /// <summary>A restart would be a new process, and only a long session shows whether memory creeps up.</summary>
     protected override bool ClosesTheGame => false;
 
     [Measurement("season", "memory from the title far into the competition; it must stay below 500 MB and not creep up", "[gl]")]
@@ -42,7 +42,7 @@ sealed class SeasonMemory : SeasonPlayer
         Console.WriteLine($"At most {process.PeakWorkingSet64 >> 20} MB.");
     }
 
-    /// <summary>The sounds are made beside the game, though all else is done at once here.</summary>
+    /// <summary>Sounds are synthesised in the background, though everything else runs inline here.</summary>
     static void OpenSoundDevice()
     {
         Background.RunsInline = false;

@@ -9,10 +9,10 @@ using Veyra.UI;
 namespace Bench;
 
 /// <summary>
-/// A returning player sees each part of the game for the first time since the start, at the window's pace and with real work in the
-/// background. Frames are timed by the clock here, so that waiting for other threads counts: measure on a quiet machine. On a busy one,
-/// "own" counts what the main thread itself has worked.
-/// Players get code that was compiled ahead: unless the bench is published too, the first time of everything is slower here.
+/// A returning player visits each part of the game for the first time since the start, at the window's frame rate and with real background
+/// work. Frames are measured in wall-clock time, so waits for other threads count: run it on an idle machine. On a busy one, "own" measures
+/// the main thread's CPU time instead. Players get code compiled ahead of time: unless the bench is published too, the first time of
+/// everything is slower here.
 /// </summary>
 sealed class Tour(string[] arguments) : WholeGameTest
 {

@@ -1,10 +1,10 @@
 namespace Play;
 
-/// <summary>Finds the game's content beside the program, or in the folder of the sources that it was built from.</summary>
+/// <summary>Finds the game's content next to the program, or in the source folder that it was built from.</summary>
 static class ContentFolder
 {
-    /// <param name="wanted">A folder or web address that the player named; null looks for the game's own.</param>
-    /// <exception cref="DirectoryNotFoundException">There is none.</exception>
+    /// <param name="wanted">A folder or web address specified by the player; null finds the game's own.</param>
+    /// <exception cref="DirectoryNotFoundException">There is no content folder.</exception>
     public static string Choose(string? wanted)
     {
         if (wanted != null)

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Play;
 
-/// <summary>Pictures taken one after the other, in rows on one sheet: motion that can be looked at.</summary>
+/// <summary>Arranges a series of pictures in rows on one sheet, to show motion.</summary>
 sealed class Film(int count, int width, int height)
 {
     readonly int columns = (int)MathF.Ceiling(MathF.Sqrt(count));

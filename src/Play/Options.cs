@@ -4,7 +4,7 @@ using Larkspur.Localisation;
 
 namespace Play;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The command line options.</summary>
 sealed record Options
 {
     public const string Help = """
@@ -51,10 +51,10 @@ sealed record Options
     public bool WantsHelp { get; private set; }
     public WindowDrawing Drawing { get; private set; }
 
-    /// <summary>Whether the game begins as it does for a player, and not at a part of it.</summary>
+    /// <summary>Whether the game starts as it does for players, instead of showing one part of it.</summary>
     public bool StartsGame => this is { Show: null, Level: null, OpensCreator: false };
 
-    /// <exception cref="OptionException">An option is unknown or has no fitting value.</exception>
+    /// <exception cref="OptionException">An option is unknown, or has no valid value.</exception>
     public static Options Read(string[] arguments)
     {
         var options = new Options();

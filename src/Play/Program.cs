@@ -1,4 +1,4 @@
-// Starts the game, or shows a part of it to whoever works on it: Options.Help lists the ways.
+// Starts the game, or shows a part of it to developers: see Options.Help.
 using System.Reflection;
 using Backend.Server;
 using Engine;
@@ -45,7 +45,7 @@ catch (Exception obstacle) when (obstacle is ContentException or DatabaseExcepti
 
 static string Prepare(Options options)
 {
-    // Tools, and a level that is only tried, leave the player's own folders alone.
+    // Tools and level tests don't touch the player's own folders.
     if (options is { Picture: null, Level: null, Checks: false, WritesStoryFacts: false, WritesManifest: false })
     {
         AppFolders.UseDeviceFolders(options.OpensCreator ? Title + " Creator" : Title);
@@ -59,7 +59,7 @@ static string Prepare(Options options)
     else ContentCatalogue.Open(content);
     if (options is { StartsGame: true, Server: null, Checks: false }) ServerConnection.ReadAhead();
     TypeCatalogue.Load(Assembly.Load("Larkspur"), Assembly.Load("Veyra"));
-    // Scenes leave notes on the device too. The cache stays: making all sounds anew takes a while.
+    // Scenes save data on the device, too. Keep the cache: creating all sounds again takes a while.
     if (SceneViewer.IsScene(options.Show)) AppFolders.Use(null, AppFolders.Cache);
     return content;
 }
@@ -91,7 +91,7 @@ static int OpenWindow(Options options, string content)
 {
     GameLoop.Restart();
     ChooseLanguage(options);
-    // Server, content and window take about equally long, and are opened side by side.
+    // Server, content and window take about equally long to open, so open them in parallel.
     var server = Background.Run(() => ChooseServer(options));
     if (options.StartsGame) ContentCatalogue.ReadAhead(FirstScene, Framework);
     (Display.BackdropColor, Display.BackdropTint) = (Color.Parse("#1A0F3C"), Color.Parse("#565488"));
@@ -187,14 +187,14 @@ static async Task ShowIcon(GameWindow window) => window.SetIcon(await ContentCat
 
 static async Task ShowBackdrop() => Display.Backdrop = await ContentCatalogue.LoadAsync<Sprite>(Backdrop);
 
-// Any earlier, it would be in the way of the start itself.
+// Any earlier, it would slow down the start itself.
 static async Task WarmUpAfterStart()
 {
     await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised);
     WarmUp.ForPlay(FirstUses.All);
 }
 
-// The end of the start as players see it: the first screen has been drawn, and nothing covers it.
+// When players see that the game has started: the first screen has been drawn, and nothing covers it.
 static async Task LogArrival()
 {
     await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised && !GameFSM.FSM.IsInState("Loading"));

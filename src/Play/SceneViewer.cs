@@ -9,14 +9,14 @@ using Veyra.Tutorial;
 
 namespace Play;
 
-/// <summary>Plays one scene of the story, for a player who is thrown away afterwards and can afford every answer.</summary>
+/// <summary>Plays one scene of the story, for a temporary player who can afford every answer.</summary>
 static class SceneViewer
 {
     const int Purse = 5000;
 
     public static bool IsScene(string? address) => address != null && ContentCatalogue.Has<NarrativeGraph>(address);
 
-    /// <summary>Waits for the game to start. The program ends with the scene.</summary>
+    /// <summary>Waits for the game to start. The program ends when the scene does.</summary>
     public static async Task Play(string address)
     {
         await Wait.Until(() => GameFrameworkBootstrapper.FrameworkInitialised && GameFSM.FSM.IsInState("Splash"));

@@ -3,16 +3,13 @@ using Larkspur.Localisation;
 
 namespace Play;
 
-/// <summary>
-/// Shows one template alone, on a stage of its own where it brings no camera or canvas, and builds it anew when a file of the
-/// content is saved.
-/// </summary>
+/// <summary>Shows a single template, with a camera and canvas if it has none, and rebuilds it whenever a content file is saved.</summary>
 sealed class TemplateViewer : IDisposable
 {
     /// <summary>Editors write a file in several steps; wait until they are done.</summary>
     const float SecondsUntilReload = 0.2f;
 
-    /// <summary>Carries the fonts of each language.</summary>
+    /// <summary>Contains the fonts of each language.</summary>
     const string Languages = "framework/languages";
 
     readonly string address;
@@ -31,7 +28,7 @@ sealed class TemplateViewer : IDisposable
         watcher.EnableRaisingEvents = true;
     }
 
-    /// <summary>Whether the template could be opened at first.</summary>
+    /// <summary>Whether the template could be opened the first time.</summary>
     public bool HasOpened { get; }
 
     void NoteChange()
@@ -48,7 +45,7 @@ sealed class TemplateViewer : IDisposable
         if (Open()) EngineLog.Info($"{address} was loaded again.");
     }
 
-    /// <summary>A template with a fault leaves the former one standing, and the log names file, line and cure.</summary>
+    /// <summary>If the template has an error, the previous one stays, and the log names the file, the line and the fix.</summary>
     bool Open()
     {
         SceneObject template;

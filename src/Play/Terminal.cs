@@ -3,14 +3,14 @@ using System.Runtime.InteropServices;
 namespace Play;
 
 /// <summary>
-/// The terminal that the program was started from. Windows gives a program with a window none, so that players see none either;
-/// who starts it from one can read there what it writes all the same.
+/// The terminal that the program was started from. Windows doesn't connect a windowed program to one, so players never see a
+/// terminal; if you start the program from one, you can still read its output there.
 /// </summary>
 static class Terminal
 {
     const int OfParent = -1;
 
-    /// <summary>Has to come before anything is written.</summary>
+    /// <summary>Must be called before anything is written.</summary>
     public static void Join()
     {
         if (OperatingSystem.IsWindows()) AttachConsole(OfParent);

@@ -2,16 +2,16 @@ using Backend.Server;
 
 namespace Hosting;
 
-/// <summary>What the command line asks for.</summary>
+/// <summary>The command-line options.</summary>
 public sealed record HostOptions(string Content, string Database, string Listen, ServerOptions Server)
 {
-    /// <summary>For https. The key may stand in the same file.</summary>
+    /// <summary>For https. The file may include the key.</summary>
     public string? Certificate { get; init; }
 
     /// <inheritdoc cref="Certificate"/>
     public string? Key { get; init; }
 
-    /// <summary>Of the certificate.</summary>
+    /// <summary>The variable with the certificate's password.</summary>
     public const string PasswordVariable = "Kestrel__Certificates__Default__Password";
 
     const string ThisMachine = "http://localhost:5280";
@@ -37,7 +37,7 @@ public sealed record HostOptions(string Content, string Database, string Listen,
         --key names. If it has a password, put that in the variable {PasswordVariable}.
         """;
 
-    /// <exception cref="OptionException">An option is unknown, or one that is needed is missing.</exception>
+    /// <exception cref="OptionException">An option is unknown, or a required one is missing.</exception>
     public static HostOptions Read(string[] arguments)
     {
         var options = new HostOptions("", "", ThisMachine, new());
@@ -55,7 +55,7 @@ public sealed record HostOptions(string Content, string Database, string Listen,
                 "--neighbours" => options with { Server = options.Server with { Neighbours = true } },
                 "--pretend-purchases" => options with { Server = options.Server with { PretendPurchases = true } },
                 "--developers" => options with { Server = options.Server with { Developers = Ids(Value()) } },
-                // A connection string without quotes falls apart here, and may hold a password.
+                // An unquoted connection string gets split up, and its parts may include a password.
                 _ => throw new OptionException($"There is no option {option.Split('=')[0]}. Try --help."),
             };
         }
@@ -64,7 +64,7 @@ public sealed record HostOptions(string Content, string Database, string Listen,
         return Directory.Exists(options.Content) ? options : throw new OptionException($"There is no content folder {options.Content}.");
     }
 
-    /// <exception cref="DatabaseException">It is damaged, of a newer version, or out of reach.</exception>
+    /// <exception cref="DatabaseException">The database is damaged, from a newer version, or can't be reached.</exception>
     public Database OpenDatabase() => Database.Contains('=') ? PostgresDatabase.Open(Database) : SqliteDatabase.Open(Database);
 
     static string[] Ids(string list) => list.Split(',', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);

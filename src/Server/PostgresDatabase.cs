@@ -6,7 +6,7 @@ namespace Hosting;
 /// <summary>A database that several processes share. A call locks its player's row first, then a competition's.</summary>
 public sealed class PostgresDatabase : Database
 {
-    /// <summary>Any number: processes that start together wait for it, so that one of them makes the tables.</summary>
+    /// <summary>An arbitrary number. Processes that start together wait for this lock, so that only one creates the tables.</summary>
     const long MigrationLock = 20240101;
 
     readonly NpgsqlDataSource source;
@@ -19,7 +19,7 @@ public sealed class PostgresDatabase : Database
     protected override string CountingKey => "BIGINT GENERATED ALWAYS AS IDENTITY PRIMARY KEY";
 
     /// <summary>Brings the tables up to date.</summary>
-    /// <exception cref="DatabaseException">It is of a newer version, or out of reach. No message holds the password.</exception>
+    /// <exception cref="DatabaseException">It is from a newer version, or can't be reached. No message includes the password.</exception>
     public static PostgresDatabase Open(string connectionString)
     {
         var settings = Read(connectionString);
@@ -48,7 +48,7 @@ public sealed class PostgresDatabase : Database
         return Commit(connection.BeginTransaction(), work);
     }
 
-    /// <summary>A deadlock, a lock that wasn't got in time, or no connection. A full disk is a fault, and goes to the log.</summary>
+    /// <summary>A deadlock, a lock timeout or no connection. A full disk is an error, and is logged.</summary>
     public override bool IsBusy(Exception failure) =>
         failure is NpgsqlException { IsTransient: true } and not PostgresException { SqlState: PostgresErrorCodes.DiskFull };
 

@@ -1,4 +1,4 @@
-// Hosts the server for many players: HostOptions.Help lists the ways.
+// Hosts the server for many players. HostOptions.Help lists the options.
 using Backend.Server;
 using Hosting;
 

@@ -16,16 +16,16 @@ using Microsoft.Extensions.Logging;
 
 namespace Hosting;
 
-/// <summary>Puts a server on the web: a call is <c>POST /v1/OPERATION</c> with a bearer token, a file is <c>/v1/files/TICKET</c>.</summary>
+/// <summary>Serves HTTP: a call is <c>POST /v1/OPERATION</c> with a bearer token, a file is <c>/v1/files/TICKET</c>.</summary>
 public sealed class WebHost : IAsyncDisposable
 {
-    /// <summary>A call holds its thread while it waits for the database, and the pool would add more only slowly.</summary>
+    /// <summary>Calls block their threads while they wait for the database, and the pool adds new ones only slowly.</summary>
     const int ReadyThreads = 64;
 
-    /// <summary>Of one player's calls. More are told to try again.</summary>
+    /// <summary>How many calls of one player may wait. More are told to try again.</summary>
     const int LongestQueue = 100;
 
-    /// <summary>In bytes. A login is shorter, and so is whatever a game sends whose login has run out.</summary>
+    /// <summary>In bytes. Logins are shorter, and so is anything sent by a game whose login has expired.</summary>
     const int LongestOfStranger = 128 * 1024;
 
     readonly GameServer server;
@@ -37,25 +37,25 @@ public sealed class WebHost : IAsyncDisposable
         var builder = WebApplication.CreateSlimBuilder(new WebApplicationOptions { ContentRootPath = AppContext.BaseDirectory });
         NameCertificate(builder.Configuration.GetSection("Kestrel:Certificates:Default"), certificate, key);
         builder.WebHost.UseKestrelHttpsConfiguration().UseUrls(listen);
-        // The server itself turns down what is too long: cut off here, its sender might hear nothing.
+        // The game server itself refuses longer requests: if they were cut off here, the sender might get no answer.
         builder.WebHost.ConfigureKestrel(kestrel => kestrel.Limits.MaxRequestBodySize = 2 * GameServer.LongestRequest);
-        builder.Logging.SetMinimumLevel(LogLevel.Warning);      // below it every path is logged, and those of files hold tickets
-        builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);       // StartAsync says in a line why it can't start
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);      // lower levels log every path, and file paths contain tickets
+        builder.Logging.AddFilter("Microsoft.Extensions.Hosting", LogLevel.None);       // StartAsync reports on one line why it can't start
         builder.Services.AddRateLimiter(turns =>
             (turns.GlobalLimiter, turns.RejectionStatusCode) = (TakeTurns(), StatusCodes.Status429TooManyRequests));
         app = builder.Build();
 
-        // A proxy on this machine says whom it speaks for, so that the limit on new accounts doesn't hit all players at once.
+        // A proxy on this machine forwards each caller's address, so that one limit on new accounts doesn't hit all players.
         app.UseForwardedHeaders(new() { ForwardedHeaders = ForwardedHeaders.XForwardedFor });
         app.UseRateLimiter();
         app.MapPost("/v1/{operation}", AnswerCall);
         app.MapMethods("/v1/files/{ticket}", ["GET", "PUT"], AnswerFile);
     }
 
-    /// <summary>With the port that was chosen, where 0 was asked for.</summary>
+    /// <summary>Includes the port that was chosen if 0 was requested.</summary>
     public string Address => app.Urls.First();
 
-    /// <exception cref="OptionException">Nobody can listen at that address, or not with that certificate.</exception>
+    /// <exception cref="OptionException">The address or the certificate can't be used.</exception>
     public static async Task<WebHost> StartAsync(GameServer server, string listen, string? certificate = null, string? key = null)
     {
         ThreadPool.GetMinThreads(out int workers, out int ports);
@@ -78,17 +78,17 @@ public sealed class WebHost : IAsyncDisposable
         }
     }
 
-    /// <summary>Until the process is asked to end.</summary>
+    /// <summary>Waits until the process is asked to end.</summary>
     public Task WaitForShutdownAsync() => app.WaitForShutdownAsync();
 
-    /// <summary>Answers the calls that are under way first.</summary>
+    /// <summary>Answers pending calls first.</summary>
     public async ValueTask DisposeAsync()
     {
         await app.StopAsync();
         await app.DisposeAsync();
     }
 
-    /// <summary>The web server looks for a PEM certificate's key only where it is told to, and for files beside the program.</summary>
+    /// <summary>The web server needs to be told where a PEM certificate's key is, and looks for files beside the program.</summary>
     static void NameCertificate(IConfigurationSection settings, string? certificate, string? key)
     {
         const string File = "Path", Key = "KeyPath";
@@ -99,8 +99,8 @@ public sealed class WebHost : IAsyncDisposable
     }
 
     /// <summary>
-    /// The calls and files of one player wait for each other here: at the database they would hold up everybody else. A login waits for
-    /// nobody, and so neither does a file whose player isn't known: the first of two limits under one key would hold for both.
+    /// One player's calls and files queue here: at the database, they would hold up everybody else. Logins don't queue, and so neither do
+    /// files of unknown players: both have the same key, and the first limiter made for a key applies to both.
     /// </summary>
     PartitionedRateLimiter<HttpContext> TakeTurns() => PartitionedRateLimiter.Create<HttpContext, string>(context =>
         PlayerOf(context.Request) is { Length: > 0 } player
@@ -119,19 +119,19 @@ public sealed class WebHost : IAsyncDisposable
         return sent.StartsWith(Bearer, StringComparison.OrdinalIgnoreCase) ? sent[Bearer.Length..] : null;
     }
 
-    /// <summary>Whom the limits count. With the sixth version of addresses, a home has 2^64 that begin alike.</summary>
+    /// <summary>The address that limits are counted by. With IPv6, only its first half, as a household has 2^64 that share it.</summary>
     static string AddressOf(ConnectionInfo line) =>
         line.RemoteIpAddress is { AddressFamily: AddressFamily.InterNetworkV6, IsIPv4MappedToIPv6: false } caller
             ? Convert.ToHexString(caller.GetAddressBytes().AsSpan(..8))
             : $"{line.RemoteIpAddress}";
 
-    /// <summary>What strangers send would else fill the memory: all of it is kept until it has arrived.</summary>
+    /// <summary>A request is held in memory until all of it has arrived, so strangers could otherwise fill that.</summary>
     static void LimitStranger(HttpContext context, bool isStranger)
     {
         if (isStranger) context.Features.GetRequiredFeature<IHttpMaxRequestBodySizeFeature>().MaxRequestBodySize = LongestOfStranger;
     }
 
-    /// <summary>Null for one that is too long, or breaks off.</summary>
+    /// <summary>Null if the body is too long or cut off.</summary>
     static async Task<byte[]?> ReadBody(HttpRequest request)
     {
         using var body = new MemoryStream();

@@ -182,7 +182,7 @@ public sealed class AccountTests : ServerTest
         Assert.Null(ErrorOf(Stranger().LoginAsync(LoginKind.Social, Social, true)));
     }
 
-    /// <summary>Whoever makes up tokens could else keep the server busy with many at a time, or a player waiting.</summary>
+    /// <summary>Otherwise, anyone making up tokens could keep the server busy with many at a time, or a player waiting.</summary>
     [Theory]
     [InlineData("SetPlayerData", "no JSON", ApiErrorCode.NotLoggedIn)]
     [InlineData("Login",
@@ -196,7 +196,7 @@ public sealed class AccountTests : ServerTest
         Assert.NotEqual(Server.CallerOf(player.Login.EntityToken.Token), Server.CallerOf(player.Id));
     }
 
-    /// <summary>Each login stores a token, and each complaint is a line in the log of whoever runs the server.</summary>
+    /// <summary>Each login stores a token, and each complaint adds a line to the operator's log.</summary>
     [Fact]
     public void No_game_fills_a_hosted_servers_disk()
     {

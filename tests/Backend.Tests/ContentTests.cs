@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>A slip in the server's content is named with its file, before any player meets it.</summary>
+/// <summary>Mistakes in the server's content are reported with their file, before any player meets them.</summary>
 public sealed class ContentTests
 {
     const string Settings = ServerContent.SettingsFile, Gifts = "server/catalogue/gifts.json", Store = "server/catalogue/store.json";

@@ -3,7 +3,7 @@ using System.Security.Cryptography;
 
 namespace Backend.Tests;
 
-/// <summary>A database that outlasts its server, or is shared by two.</summary>
+/// <summary>A database that outlives its server, or is shared by two.</summary>
 public sealed class DatabaseTests : IDisposable
 {
     readonly TestDatabase place = new();
@@ -67,7 +67,7 @@ public sealed class DatabaseTests : IDisposable
             return player.Secret;
         });
 
-        // Each has a transport of its own, which would else make them take turns.
+        // Each has its own transport, as a shared one would make them take turns.
         GameServer[] servers = [one.Server, other.Server];
         var players = secrets.Select((secret, at) => new Player(new EmbeddedTransport(servers[at % 2], work => work()), secret));
         var joins = players.ToList().Select(player => Task.Run(() => (string)player.Run("JoinCompetition")["coreData"]!["CMGroup"]!));
@@ -248,7 +248,7 @@ public sealed class DatabaseTests : IDisposable
         OpenGame().Dispose();
     }
 
-    /// <summary>On Windows, a virus scanner or a backup may hold a file for a while. Here a folder is in the way.</summary>
+    /// <summary>On Windows, a virus scanner or a backup may lock a file for a while. Here, a folder blocks it.</summary>
     [Fact]
     public void A_copy_that_cant_be_made_or_put_back_for_a_while_ends_no_game()
     {
@@ -292,7 +292,7 @@ public sealed class DatabaseTests : IDisposable
         LimitSize(99_999);
         Assert.Null(Player.ErrorOf(player.Api.SetPlayerDataAsync(notes)));
 
-        // Never below its present size.
+        // Never below the current size.
         void LimitSize(int pages) => database.InTransaction(sql => sql.Number($"PRAGMA max_page_count = {pages}"));
     }
 }

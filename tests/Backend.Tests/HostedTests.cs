@@ -9,7 +9,7 @@ using static Backend.Tests.Player;
 
 namespace Backend.Tests;
 
-/// <summary>The server on the web, and the way to it.</summary>
+/// <summary>The server on the web, and the connection to it.</summary>
 public sealed class HostedTests : ServerTest
 {
     internal const string AnyPort = "http://127.0.0.1:0";
@@ -86,7 +86,7 @@ public sealed class HostedTests : ServerTest
         Directory.Delete(folder, recursive: true);
     }
 
-    /// <summary>Players share one lock there, and the many large saves and files of one would hold up everybody else.</summary>
+    /// <summary>All players share one lock there, and one player's many large saves and files would block everybody else.</summary>
     [Fact]
     public async Task Only_one_call_of_a_player_at_a_time_is_at_the_database()
     {
@@ -108,7 +108,7 @@ public sealed class HostedTests : ServerTest
         Assert.Equal(1, database.MostAtOnce);
     }
 
-    /// <summary>It came first after the server's start, and every login waited for it.</summary>
+    /// <summary>If it came first after the server's start, every login would wait for it.</summary>
     [Fact]
     public async Task No_login_waits_for_a_strangers_file_that_never_ends()
     {
@@ -125,7 +125,7 @@ public sealed class HostedTests : ServerTest
         Assert.False(line.DataAvailable, "The stranger had to be turned away first.");
     }
 
-    /// <summary>Counts what is answered at the same time. To look up whose turn it is takes no time.</summary>
+    /// <summary>Counts simultaneous calls, except for looking up whose turn it is, which takes no time.</summary>
     sealed class CrowdedDatabase : Database
     {
         readonly SqliteDatabase inner = SqliteDatabase.InMemory();
@@ -221,7 +221,7 @@ public sealed class KilledServerTests : IDisposable
         }
     }
 
-    /// <returns>The rounds that were played, each of a pack, a booster and a level.</returns>
+    /// <returns>The number of rounds played, each with a pack, a booster and a level.</returns>
     static async Task<int> PlayUntil(Player player, CancellationToken stop)
     {
         int round = 0;
@@ -235,7 +235,7 @@ public sealed class KilledServerTests : IDisposable
         return round;
     }
 
-    /// <summary>Tries again, as the game does, until there is a result.</summary>
+    /// <summary>Retries, as the game does, until there is a result.</summary>
     static async Task Insist(Player player, string function, object args)
     {
         for (int attempt = 0; attempt < 5000; attempt++, await Task.Delay(20))
@@ -252,7 +252,7 @@ public sealed class KilledServerTests : IDisposable
         Assert.Fail($"{function} never got through.");
     }
 
-    /// <summary>Leads to whichever process runs now; each listens at a port of its own.</summary>
+    /// <summary>Connects to the current process; each one listens on its own port.</summary>
     sealed class LineToProgram : ITransport
     {
         Process? process;

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>A call whose answer was lost is made again: it must count once, and its answer must not turn the game back.</summary>
+/// <summary>A call whose answer was lost is retried: it must count only once, and its answer must not set the game back.</summary>
 public sealed class LostAnswerTests : ServerTest
 {
     static readonly object oneStapler = new { itemId = Stapler, currencyCode = "GM", amount = 1 };

@@ -106,7 +106,7 @@ public sealed class SaveTests : ServerTest
         var large = new Dictionary<string, string> { ["Small"] = "1", ["Large"] = $"\"{new string('x', 256 * 1024)}\"" };
         var many = Enumerable.Range(0, 64).ToDictionary(number => $"Key{number}", _ => "1");
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Api.SetPlayerDataAsync(large)));
-        // Every friend's list of names reads it.
+        // Friend lists read it, for the names.
         var core = new Dictionary<string, JToken> { ["CoreData"] = new JObject { ["FirstName"] = new string('x', 8 * 1024) } };
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(player.Data.SetObjectsAsync(core)));
         Assert.Null(ErrorOf(player.Api.SetPlayerDataAsync(many)));

@@ -1,6 +1,6 @@
 namespace Backend.Tests;
 
-/// <summary>Begins each test with an empty server on the game's own content, with a small story, on a Monday at noon.</summary>
+/// <summary>Starts each test with an empty server on the game's own content, with a small story, on a Monday at noon.</summary>
 public abstract class ServerTest : IDisposable
 {
     protected const string Stapler = "booster_stapler", Hearts = "infinite_lives_30_min";
@@ -58,7 +58,7 @@ public abstract class ServerTest : IDisposable
     protected GameServer Server { get; }
     protected List<string> Warnings { get; } = [];
 
-    /// <summary>A test that leaves one here fails.</summary>
+    /// <summary>A test fails if it leaves any here.</summary>
     protected List<string> Errors { get; } = [];
 
     protected ITransport Transport => new EmbeddedTransport(Server, work => work());
@@ -73,7 +73,7 @@ public abstract class ServerTest : IDisposable
 
     protected Player NewPlayer() => new(Transport);
 
-    /// <summary>One who has got so far, with these further members of the core data.</summary>
+    /// <summary>A player who has got this far, with additional core data.</summary>
     protected Player PlayerAt(int level, int chapter = 0, object? core = null)
     {
         var player = NewPlayer();
@@ -109,7 +109,7 @@ public abstract class ServerTest : IDisposable
     protected static string[] KeysOf(JObject answer) => [.. answer.Properties().Select(member => member.Name)];
 }
 
-/// <summary>Does through the client library what a game would.</summary>
+/// <summary>Acts as a game would, through the client library.</summary>
 public sealed class Player
 {
     public Player(ITransport transport, string? secret = null)
@@ -171,7 +171,7 @@ public sealed class Player
     /// <summary>Why the function refused; null when it didn't.</summary>
     public string? Refusal(string function, object? args = null) => ResultOf(Call(function, args)).Error?.Message;
 
-    /// <summary>The answer is lost once, and the call made again.</summary>
+    /// <summary>Loses the answer once, and retries the call.</summary>
     public JObject RunWithRetry(string function, object? args = null)
     {
         Line.LoseAnswer(function);
@@ -181,7 +181,7 @@ public sealed class Player
 
     public JObject Buy(string productId) => Run("RedeemReceipt", new { productId, receipt = $"pretend:{Guid.NewGuid():N}" });
 
-    /// <summary>What a game sends with a won level, story or endless, with these members changed.</summary>
+    /// <summary>What a game sends for a won level, story or endless, with these changes.</summary>
     public JObject WinOf(int level, object? changes = null)
     {
         int sent = level ^ Id.Aggregate(23, (hash, unit) => unchecked(hash * 31 + unit));

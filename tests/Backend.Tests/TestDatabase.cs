@@ -15,12 +15,12 @@ sealed class TestDatabase : IDisposable
 
     public TestDatabase() => InPostgres($"CREATE SCHEMA {name}");
 
-    /// <summary>What the option --database would be given.</summary>
+    /// <summary>The value for the option --database.</summary>
     public string Place => postgres is null ? FilePath : $"{postgres};Search Path={name}";
 
     public string FilePath => Path.Combine(Path.GetTempPath(), $"{name}.db");
 
-    /// <summary>In memory where that is possible: nothing else can open it then.</summary>
+    /// <summary>In memory if possible, as nothing else can open it then.</summary>
     public Database OpenAlone() => postgres is null ? SqliteDatabase.InMemory() : Open();
 
     public Database Open() => postgres is null ? SqliteDatabase.Open(Place) : PostgresDatabase.Open(Place);

@@ -4,17 +4,17 @@ using Backend.Transport;
 namespace Backend.Tests;
 
 /// <summary>
-/// Stands between a game and its server, and lets calls fail, lose their answers or take their time. A call is named by its
-/// operation ("SetObjects") or, for a cloud function, by the function without its prefix ("CompleteMatch3Level").
+/// Sits between a game and its server, and makes calls fail, lose their answers or take their time. A call is named by its operation
+/// ("SetObjects") or, for a cloud function, by the function without its prefix ("CompleteMatch3Level").
 /// </summary>
 public sealed class UnreliableTransport(ITransport server) : ITransport
 {
-    /// <summary>In place of a name: whichever call comes next.</summary>
+    /// <summary>Stands for whichever call comes next.</summary>
     public const string AnyCall = "*";
 
     readonly List<(string Call, Mishap Happen)> planned = [];
 
-    /// <param name="send">Carries the call out.</param>
+    /// <param name="send">Sends the call to the server.</param>
     delegate Task<string> Mishap(Func<Task<string>> send);
 
     /// <summary>The name of every call so far, in order.</summary>
@@ -24,8 +24,8 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     public bool IsDown { get; set; }
 
     /// <summary>
-    /// Asked before each call reaches the server, and again once it is carried out. Yes cuts the game off, as if it were killed at this
-    /// moment: it never hears of this call, and no other gets through.
+    /// Called before each call reaches the server, and again once it is processed. True cuts the game off, as if it were killed at that
+    /// moment: it never gets an answer to this call, and no other gets through.
     /// </summary>
     public Func<string, string, bool, bool>? CutsOff { get; set; }
 
@@ -37,18 +37,18 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
     public Uri Address => server.Address;
     public HttpMessageHandler FileHandler => server.FileHandler;
 
-    /// <summary>The next calls of this name don't reach the server, and get this error.</summary>
+    /// <summary>Fails the next calls of this name with this error, before they reach the server.</summary>
     public void Fail(string call, ApiErrorCode error = ApiErrorCode.ServiceUnavailable, int times = 1) =>
         Plan(call, times, _ => Error(error));
 
-    /// <summary>The server carries the next calls of this name out, and their answers break off.</summary>
+    /// <summary>Lets the server process the next calls of this name, but loses their answers.</summary>
     public void LoseAnswer(string call, int times = 1) => Plan(call, times, async send =>
     {
         await send();
         throw new HttpRequestException(Wire.BrokenOff);
     });
 
-    /// <summary>The next call of this name waits on its way to the server.</summary>
+    /// <summary>Holds the next call of this name on its way to the server.</summary>
     public HeldCall Hold(string call)
     {
         var held = new HeldCall();
@@ -60,7 +60,7 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
         return held;
     }
 
-    /// <summary>The server carries the next call of this name out, and its answer waits on the way back.</summary>
+    /// <summary>Lets the server process the next call of this name, and holds the answer on its way back.</summary>
     public HeldCall HoldAnswer(string call)
     {
         var held = new HeldCall();
@@ -73,7 +73,7 @@ public sealed class UnreliableTransport(ITransport server) : ITransport
         return held;
     }
 
-    /// <summary>Nothing that was planned happens any more.</summary>
+    /// <summary>Cancels everything that was planned.</summary>
     public void Mend() => planned.Clear();
 
     public Task<string> SendAsync(string operation, string? token, string body)

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Tests;
 
-/// <summary>Begins each test with a fresh engine, and hears what it logs.</summary>
+/// <summary>Starts each test with a fresh engine, and captures its log.</summary>
 public abstract class EngineTest : IDisposable
 {
     protected readonly List<LogLine> Log = [];
@@ -22,8 +22,8 @@ public abstract class EngineTest : IDisposable
         for (int i = 0; i < frames; i++) GameLoop.Step(seconds);
     }
 
-    /// <summary>Runs frames until something holds that waits for the machine itself: another thread, a file or a server.</summary>
-    /// <param name="seconds">How long the game takes each frame to be.</param>
+    /// <summary>Runs frames until a condition holds that depends on real time: another thread, a file or a server.</summary>
+    /// <param name="seconds">The length of each frame in game time.</param>
     protected internal static void StepUntilReal(Func<bool> condition, float seconds = 0.001f)
     {
         bool Look()
@@ -39,7 +39,7 @@ public abstract class EngineTest : IDisposable
     {
         GameLoop.Close();
         EngineLog.Written -= Log.Add;
-        SynchronizationContext.SetSynchronizationContext(runner);   // the test runner goes on where it came from
+        SynchronizationContext.SetSynchronizationContext(runner);   // the test runner continues in its own context
         GC.SuppressFinalize(this);
     }
 }

@@ -1,2 +1,2 @@
-// The engine keeps static state, as the program has one frame loop: its tests run one after another.
+// The engine's state is static, as the program has one frame loop, so these tests can't run in parallel.
 [assembly: CollectionBehavior(DisableTestParallelization = true)]

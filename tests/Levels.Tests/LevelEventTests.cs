@@ -17,7 +17,7 @@ public sealed class LevelEventTests : LevelFlowTest
 
     static Player InEvents => new() { Level = 25, Chapter = 3, Core = new { Streak = 2 } };
 
-    /// <summary>Closes whatever else greets the player first.</summary>
+    /// <summary>Dismisses the other popups that greet the player first.</summary>
     static void DismissUntil(PanelID popup)
     {
         StepUntil(() =>
@@ -142,7 +142,7 @@ public sealed class LevelEventTests : LevelFlowTest
         Assert.Equal("Endless 1", Read("Level name"));
         Begin();
 
-        // Another try makes the level anew: the first has given back its pieces.
+        // A retry reloads the level, as the first try has released its pieces.
         var firstTry = Rules.Level;
         Rules.SetRemainingTurns(0);
         Reach(UIPanelIds.EORLose);

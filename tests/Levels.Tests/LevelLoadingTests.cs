@@ -39,7 +39,7 @@ public sealed class LevelLoadingTests : LevelFlowTest
     [Fact]
     public void A_replacement_is_fetched_once_and_a_damaged_or_stray_one_gives_way_to_the_games_own_level()
     {
-        ChangeSettings(_ => { });       // content of its own, which may get a download
+        ChangeSettings(_ => { });       // its own content, so that a download can be added
         StartGame(new Player());
         int own = Await(Levels.LoadLevel(7, 0)).TurnCount;
         var replacement = GameContent.Load<Match3Level>("level_3").Clone();

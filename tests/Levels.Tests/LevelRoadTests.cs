@@ -54,7 +54,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Snap("won");
         Assert.Empty(Faults);
         int fee = Level.RewardedCoins;
-        Assert.InRange(fee, 51, 200);       // the level's own 50, and a bonus for the moves that were left
+        Assert.InRange(fee, 51, 200);       // the level's own 50, and a bonus for the remaining moves
         Assert.Equal($"{fee}", Read("Fee/Coins"));
         Assert.Equal([(GameLost, 0, 0), (GameWon, 1, fee)], ends.Select(end => (end.CompleteState, end.ContinuesUsed, end.EORCoinsEarned)));
         ClickObject("Claim");
@@ -78,8 +78,8 @@ public sealed class LevelRoadTests : LevelFlowTest
         if (moves) FirstMove();
         StepUntilRest();
 
-        // Asking and playing on costs nothing, not even with the last heart at stake. Whoever was asked at the window's close is at home
-        // afterwards all the same.
+        // Opening the question and playing on costs nothing, even with the last heart at stake. If it was closing the window that asked,
+        // the player still ends up at home.
         if (moves) GameLoop.CloseWindow();
         else Press(Key.Escape);
         Reach(UIPanelIds.ExitMatch3);
@@ -219,7 +219,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Rules.SetRemainingTurns(0);
         Reach("OutOfMoves");
         Press(Key.Escape);
-        Assert.False(FSM_Match3.IsLeaving);         // the offer of more moves is yet to come
+        Assert.False(FSM_Match3.IsLeaving);         // more moves haven't been offered yet
         FSM_Match3.GoHome().Forget();
         ReachHome();
         Pass(3);
@@ -291,7 +291,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         level.Goals = [.. level.Goals, new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 2)] }];
         Open(new Player { Level = 8, Credits = 30 }, () => level);
         Begin();
-        FirstMove();        // three blue gems: two more than are asked for
+        FirstMove();        // three blue gems: two more than needed
         Reach(UIPanelIds.EORLose);
         ClickObject("Continue");
         Pass(2);
@@ -351,7 +351,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal(way == "Skip", Panels.PanelIsActive(UIPanelIds.Rewards));
         Assert.Equal((GameWon, 14), (ends.Single().CompleteState, ends[0].LevelIndex));
         Assert.Equal((15, 5, 200 + ends[0].EORCoinsEarned), (User.CoreData.Match3Level, Hearts, User.Currency.Coins));
-        Assert.Equal((true, rocketsWanted), (bombs.Count > 0, User.Goals.Goals[0].Amt));        // a bonus is no feat
+        Assert.Equal((true, rocketsWanted), (bombs.Count > 0, User.Goals.Goals[0].Amt));        // bombs from the bonus don't count
         Assert.Empty(Faults);
     }
 
@@ -414,7 +414,7 @@ public sealed class LevelRoadTests : LevelFlowTest
             if (purse.IsActiveAndEnabled) seen.Add(int.Parse(purse.Text));
             if (Seek("Claim") is not null)
             {
-                Give(Currency.CoinTokensCode);      // news from the server, which the purse hears of too
+                Give(Currency.CoinTokensCode);      // an update from the server, which the purse receives too
                 if (!Panels.PanelIsActive(UIPanelIds.TaskCompletedRewards)) beforeFee ??= purse.Text;
                 ClickObject("Claim");
             }
@@ -424,7 +424,7 @@ public sealed class LevelRoadTests : LevelFlowTest
         Assert.Equal((200, "300", 350 + Level.RewardedCoins), (seen[0], beforeFee, User.Currency.Coins));
         Assert.Equal(User.Currency.Coins, seen[^1]);
         Pass(2);
-        Give(Currency.CoinsCode);       // the fee that was taken holds nothing back
+        Give(Currency.CoinsCode);       // the collected fee holds nothing back
         Assert.Equal($"{User.Currency.Coins}", purse.Text);
     }
 

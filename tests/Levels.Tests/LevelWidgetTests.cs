@@ -6,7 +6,7 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>What counts and praises beside the board.</summary>
+/// <summary>The counters and the praise beside the board.</summary>
 public sealed class LevelWidgetTests : LevelFlowTest
 {
     [Fact]
@@ -27,7 +27,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
         Assert.InRange(largest, 1.1f, 1.31f);
         Assert.Equal(("1", false), (Read("Goals/Count"), goals.AllGoalsShownCompleted));
 
-        // The bonus on screen may bring more coins than its copy foretold.
+        // The bonus on screen may bring more coins than its simulation predicted.
         Board.CurrencyUI!.SetMaxCurrency(7);
         Board.CurrencyUI.IncrementCashCount(5);
         Board.CurrencyUI.IncrementCashCount(5);
@@ -68,7 +68,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
         Assert.Equal(("0 / 0", null), (Read("Lost property/Bar"), Seek("Lost property/Bar/Fill")));
     }
 
-    /// <summary>Bombs never take the place of what a goal needs. Without room, those that were paid for would wait unseen.</summary>
+    /// <summary>Bombs never replace what a goal needs. Without room, paid ones would never appear.</summary>
     [Fact]
     public void Every_level_has_room_for_all_boosters_that_can_be_taken_along()
     {

@@ -11,7 +11,7 @@ namespace Veyra.Tests.UI;
 /// <summary>Reward cards, small rewards, and the popup that shows what was bought or claimed.</summary>
 public sealed class RewardTests : LevelFlowTest
 {
-    /// <summary>The picture and the words of each card on the popup.</summary>
+    /// <summary>The picture and text of each card on the popup.</summary>
     static string Cards =>
         string.Join(", ", Find("Cards").GetComponentsInChildren<GenericItem_Card>().Select(card => Describe(card.Object)));
 
@@ -71,7 +71,7 @@ public sealed class RewardTests : LevelFlowTest
 
         Deal(new ShowProgressionEventRewards { bundleCodes = [garment], enviroItems = [] });
         Snap("results-styles");
-        Assert.Matches("^credit 5, [^,]* New$", Cards);      // of a woman's and a man's twin, the player's own
+        Assert.Matches("^credit 5, [^,]* New$", Cards);      // of the twins for women and men, the player's own
     }
 
     [Fact]

@@ -10,8 +10,7 @@ using Veyra.UI;
 namespace Veyra.Tests.WholeGame;
 
 /// <summary>
-/// Looks at all that a player has, lets them do one thing, and looks again: at home, and after a new start. Nothing may be different but
-/// what the table names.
+/// Compares all that a player has before and after one action: at home, and after a restart. Only what the table names may differ.
 /// </summary>
 public sealed class BelongingsTests : StageTest
 {
@@ -34,7 +33,7 @@ public sealed class BelongingsTests : StageTest
         ["take a prize after a failed claim"] = new(settled, _ => TakeAPrize(), "coins"),
     };
 
-    /// <param name="Changes">What is different afterwards, capitals first, in the order of the alphabet.</param>
+    /// <param name="Changes">What differs afterwards, in alphabetical order with capitals first.</param>
     sealed record Row(Player Player, Action<BelongingsTests> Do, params string[] Changes);
 
     public static TheoryData<string> Doings => [.. table.Keys];
@@ -64,7 +63,7 @@ public sealed class BelongingsTests : StageTest
             .Select(thing => (Thing: thing, Was: before.GetValueOrDefault(thing), Is: now.GetValueOrDefault(thing)))
             .Where(change => change.Was != change.Is);
 
-    /// <summary>Purse, items, look, flags, trust, and what stands in the attic, by their names.</summary>
+    /// <summary>Purse, items, look, flags, trust, and the furniture in the attic, by name.</summary>
     static Dictionary<string, string> LookAround()
     {
         var (purse, look) = (User.Currency, Rooms.CurrentEnvironmentScene!.Character!.CharacterSkinsSaveData);

@@ -13,17 +13,17 @@ using static Veyra.Server.Narrative;
 namespace Veyra.Tests.WholeGame;
 
 /// <summary>
-/// Kills the game at one kind of call after another, just before the server hears of it and just after, starts it again and plays on.
-/// Whatever was lost or paid twice shows in the purse. For every single call of whole chapters, name these: CUTS=0-5.
+/// Kills the game at each kind of call in turn, just before and just after the server processes it, then restarts it and plays on. Anything
+/// lost or paid twice shows in the purse. To try every single call of whole chapters, name them: CUTS=0-5.
 /// </summary>
 public sealed class CutOffTests : SeasonPlayer
 {
-    /// <summary>Frames without any progress, after which the player is stuck.</summary>
+    /// <summary>After how many frames without progress the player counts as stuck.</summary>
     const int Patience = 6000;
 
     static readonly string[] readingCalls = ["Get", "List", "Login", "LoadCachedData", "WriteEvents", "HasClaimed"];
 
-    /// <summary>What the short stretch must not miss.</summary>
+    /// <summary>Calls that the short stretch must include.</summary>
     static readonly string[] payments =
     [
         "StartTask", "PurchasePremiumChoice", "ClaimCourtCaseReward", "CompleteTask", "ClaimProgressionRewards", "CompleteMatch3Level",
@@ -37,8 +37,8 @@ public sealed class CutOffTests : SeasonPlayer
     Stretch stretch = null!;
     bool isOver;
 
-    /// <param name="Chapter">It ends with the beginning of this one.</param>
-    /// <param name="Places">So many are furnished by then, if the rank allows it.</param>
+    /// <param name="Chapter">The stretch ends when this chapter begins.</param>
+    /// <param name="Places">How many places are furnished by then, if the rank allows it.</param>
     public sealed record Stretch(Player From, int Chapter, int Places)
     {
         public override string ToString() => $"up to chapter {Chapter}";
@@ -47,7 +47,7 @@ public sealed class CutOffTests : SeasonPlayer
     /// <summary>What a player has at the end.</summary>
     sealed record Sums(int Coins, int Credits, int Stars, int Reputation, string Items, bool MissesHeart);
 
-    /// <summary>After every level, so that the errands come in one order however often the game was killed.</summary>
+    /// <summary>After every level, so that the order of errands doesn't depend on how often the game was killed.</summary>
     protected override bool WantsHome => FSM_Match3.IsIn("Rewards");
 
     protected override bool WantsANight => false;
@@ -56,7 +56,7 @@ public sealed class CutOffTests : SeasonPlayer
 
     public static IEnumerable<object[]> Stretches()
     {
-        // Level 10 brings a present, which is paid by a call of its own.
+        // Level 10 brings a present, paid by a separate call.
         if (wholeChapters is null) return [[new Stretch(At(chapter: 2, tasks: 1, places: 7) with { Stars = 7, Level = 10 }, 3, 8)]];
         int[] wanted = [.. wholeChapters.Split('-').Select(int.Parse)];
         return Enumerable.Range(wanted[0], wanted[^1] - wanted[0] + 1)
@@ -79,13 +79,15 @@ public sealed class CutOffTests : SeasonPlayer
         Furnished = places, MissingLives = 2, Core = new { Lives = new { extraLives = 90 } },       // a kill within a level costs one
     };
 
-    /// <summary>Each start is at the same noon, and what depends on chance, on days or on the board pays nothing, or the same.</summary>
+    /// <summary>
+    /// Every start is at the same noon, and whatever depends on chance, dates or the board pays nothing or a fixed amount.
+    /// </summary>
     static void Steady(Action open)
     {
         Clock.DateSource = static () => FirstDay.AddSeconds(Clock.UnscaledTime);
         open();
         ChangeSettings(rules => rules["maxLevelCoins"] = 50, ServerContent.RulesFile);
-        // Nobody takes a friend's heart while theirs are endless.
+        // Nobody accepts a friend's heart while their own are unlimited.
         ChangeSettings(gifts =>
         {
             foreach (var hearts in gifts.SelectTokens("$..[?(@ == 'infinite_lives_30_min')]").ToList()) hearts.Remove();
@@ -98,7 +100,7 @@ public sealed class CutOffTests : SeasonPlayer
         });
     }
 
-    /// <param name="isKilled">Asked for every moment at which the game could be killed, by its description.</param>
+    /// <param name="isKilled">Called with a description of each moment at which the game could be killed.</param>
     Sums Play(Func<string, bool> isKilled)
     {
         const string OneDone = """{"Goals": [{"Id": "match3_levels_3", "Amt": 0}], "GoalDate": "2026-03-04T00:00:00Z"}""";
@@ -159,7 +161,7 @@ public sealed class CutOffTests : SeasonPlayer
             controller.Initialise(controller.ActorDatabase, controller.EnvironmentsDatabase, controller.NarrativeItemsDatabase,
                 controller.NarrativeEventsDatabase);
         }
-        // After the finale, the last chapter's rewards wait behind the news that more is to come.
+        // After the finale, the last chapter's rewards wait behind the popup that says more is to come.
         if (Panels.PanelIsActive(UIPopupIds.PopupComingSoon)) Panels.GetPanel<UI_Popup_ComingSoon>().UI_OpenTasks();
         else if (!GameFSM.FSM.IsInState("Narrative")) Act();
         else foreach (var drawer in Panels.GetPanels<PNL_ChapterComplete>()) drawer.UI_GoOn();

@@ -7,21 +7,21 @@ using Veyra.Match3;
 namespace Veyra.Tests.WholeGame;
 
 /// <summary>
-/// Clicks, double-clicks, types and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, name the
-/// seeds and the number of doings: MONKEY=100-120x3000.
+/// Clicks, double-clicks, types and presses Escape at random, while calls are slow, fail or lose their answers. For long runs, set the
+/// seeds and the number of actions: MONKEY=100-120x3000.
 /// </summary>
 public sealed class MonkeyTests : WholeGameTest
 {
-    /// <summary>What would end the game, or the player, on purpose.</summary>
+    /// <summary>Operations that deliberately quit the game or delete the player.</summary>
     static readonly string[] forbidden = ["UI_QuitApp", "UI_DeletePlayerAccount"];
 
-    /// <summary>What leads out of a screen, the surest first.</summary>
+    /// <summary>Ways out of a screen, most reliable first.</summary>
     static readonly string[] waysOut = ["UI_GiveUp", "UI_ExitLevel", "UI_Exit", "Close", "UI_ClaimButtonClicked", "UI_NextLevel"];
 
-    /// <summary>Words by which the log tells of the mishaps that the monkey has caused.</summary>
+    /// <summary>Log messages that the monkey's own mishaps cause.</summary>
     static readonly string[] signsOfTheNetwork = ["As the test wanted it", "Received no data", "ServiceUnavailable"];
 
-    /// <summary>Put into any field: codes and names, right and wrong.</summary>
+    /// <summary>Typed into any field: valid and invalid codes and names.</summary>
     static readonly string[] writings = ["ticket7", "Ada", "  ", "Zoë <b>", "no such code, and far too long for any field to hold"];
 
     readonly Dictionary<string, int> timesClicked = [];
@@ -111,7 +111,7 @@ public sealed class MonkeyTests : WholeGameTest
     static bool IsForbiddenAt(Vector2 point) =>
         Canvases.HitTest(point, out _)?.GetComponentInParent<Button>() is { } button && new Control(button, point).Does(forbidden);
 
-    /// <summary>Hits whichever call comes next.</summary>
+    /// <summary>Plans a mishap for the next call.</summary>
     void PlanMishap()
     {
         int kind = chance.Next(3);
@@ -131,7 +131,7 @@ public sealed class MonkeyTests : WholeGameTest
         }
     }
 
-    /// <summary>Prefers what leads out, but tries everything: a scene or a lesson has to be gone through.</summary>
+    /// <summary>Prefers ways out, but tries everything, as scenes and lessons have to be finished.</summary>
     void GoHome()
     {
         for (int tries = 0; !IsAtHome || held.Count > 0; tries++)

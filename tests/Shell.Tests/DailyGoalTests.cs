@@ -19,7 +19,7 @@ public sealed class DailyGoalTests : PlayedGameTest
 
     static void Happen<T>(T happened) where T : struct => EventManager.Fire(Goals, happened);
 
-    /// <summary>Leaves the player with these goals alone.</summary>
+    /// <summary>Gives the player these goals only.</summary>
     static Goal[] Set(params string[] ids)
     {
         Goals.ClearGoalEventListeners();
@@ -170,7 +170,7 @@ public sealed class DailyGoalTests : PlayedGameTest
         Assert.Equal((5, 150), (User.Goals.Points, User.Currency.Coins));
         Assert.Empty(User.Goals.Goals);
         Assert.Equal((true, false), (User.Goals.PrizeUnlocked(0), User.Goals.PrizeUnlocked(1)));
-        // The game shows the very prize that the server has drawn.
+        // The game shows exactly the prize that the server drew.
         Assert.True(User.OwnsItem(ServerService.GetCatalogItemForce(User.Goals.GetGoalRewards()[0]).BundleItems[0].Id));
     }
 

@@ -24,7 +24,7 @@ public sealed class FirstHourTests : LessonTest
         Match3_StaplerBooster, Match3_Carpet, Match3_Boosters, Match3_GravCollectables, UnlockChapter, Goals,
     ];
 
-    /// <summary>The task list and the wardrobe come in over the room by themselves, and need no cover.</summary>
+    /// <summary>The task list and the wardrobe have their own transition over the room, and need no cover.</summary>
     static readonly string[] openChanges = ["HubWorld > TasksMenu", "TasksMenu > HubWorld", "HubWorld > Style", "Style > HubWorld"];
 
     readonly List<(FTUESectionId Lesson, string Line)> heard = [];
@@ -36,7 +36,7 @@ public sealed class FirstHourTests : LessonTest
 
     static string State => GameFSM.FSM.CurrentStatePath;
 
-    /// <summary>Thirds of a second for which a screen is looked at, so that its lesson can begin.</summary>
+    /// <summary>How long to stay on a screen, in thirds of a second, so that its lesson can begin.</summary>
     static int Patience => ModalPanel.Top?.GetComponent<PNL_Popup_RankUp>() != null || PNL_Currency.IsInDecorationScreen ? 12 : 1;
 
     static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
@@ -56,19 +56,19 @@ public sealed class FirstHourTests : LessonTest
         PlayTheHour(atNewLine: lesson =>
         {
             var step = ActiveStep;
-            // Home shows the first case's fee arrive. Until then it is in no purse.
+            // The first case's fee arrives visibly at home. Until then, no purse shows it.
             if (FSM_Match3.IsIn("PreGame") && User.CurrentMatch3Level == 1) Assert.Equal("20", PNL_Currency.Instance.CoinTokensLabel.Text);
             Examine($"hour-{heard.Count:00}-{lesson}");
             Step((int)(LongWhile / IdleFrame), IdleFrame);
             Assert.True(ShowsLine && ActiveStep == step, $"{lesson} didn't wait for its reader.");
         });
-        // Whether the player comes home between two levels is their own affair.
+        // The player may or may not come home between two levels.
         Assert.Equal(inOrder.OrderBy(IsOfLevel), LessonsHeard.OrderBy(IsOfLevel));
 
         static bool IsOfLevel(FTUESectionId lesson) => Tutorial.AllLevelRows.Any(row => row.FTUE == lesson);
     }
 
-    /// <summary>The lessons on the board are left to <see cref="LevelLessonTests"/>, but for the first.</summary>
+    /// <summary><see cref="LevelLessonTests"/> covers the lessons on the board, except the first.</summary>
     [Fact]
     public void Closing_the_game_at_any_line_leaves_nobody_stuck_and_loses_no_lesson()
     {

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Shell;
 
 public sealed class FirstUsesTests : PlayedGameTest
 {
-    /// <summary>The warm-up says nothing of a rehearsal that fails: the first use would only be slow again.</summary>
+    /// <summary>The warm-up doesn't report a failed rehearsal: the first use would merely be slow again.</summary>
     [Fact]
     public void Each_runs_beside_the_game_and_leaves_no_trace()
     {

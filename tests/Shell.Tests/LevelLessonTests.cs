@@ -15,7 +15,7 @@ public sealed class LevelLessonTests : LessonTest
         ClickObject("Play");
     }
 
-    /// <summary>As a file would give it.</summary>
+    /// <summary>As if loaded from a file.</summary>
     static T Authored<T>(string field, object value) where T : new()
     {
         var made = new T();
@@ -47,7 +47,7 @@ public sealed class LevelLessonTests : LessonTest
             bool onlyPoints = Tutorial.ActiveFTUESection!.Steps is [WaitForBoardRest_FTUEStep, WaitTapAboutPiece_FTUEStep];
             RestartGame();
             Assert.False(Tutorial.HasCompletedFTUE(row.FTUE));
-            if (onlyPoints && row.FTUE != Match3_Blockers) continue;    // they change nothing, so one stands for all from here on
+            if (onlyPoints && row.FTUE != Match3_Blockers) continue;    // they change nothing, so one case covers all from here on
 
             Enter(row.Level);
             FollowToLastLine(row.FTUE);
@@ -56,7 +56,7 @@ public sealed class LevelLessonTests : LessonTest
             if (row.FTUE == Match3_StaplerBooster)
             {
                 RestartGame();
-                Assert.True(Tutorial.HasCompletedFTUE(row.FTUE));       // or its present would be given once more
+                Assert.True(Tutorial.HasCompletedFTUE(row.FTUE));       // or its present would be given again
                 continue;
             }
             FSM_Match3.GoHome();
@@ -86,7 +86,7 @@ public sealed class LevelLessonTests : LessonTest
         Press(Key.Escape);
         Rest();
         Assert.True(Panels.PanelIsActive(UIPopupIds.PopupCheckQuitApp) && FSM_Match3.IsIn("PlayLevel"));
-        Click("Stay");      // no answer to Ines
+        Click("Stay");      // doesn't count as an answer to Ines
         Rest();
         Assert.Equal(line, AwaitLine(Match3_Blockers));
         Press(Key.Space);

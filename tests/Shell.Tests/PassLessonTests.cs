@@ -8,7 +8,7 @@ public sealed class PassLessonTests : LessonTest
 {
     static readonly FTUESectionId[] lessons = [SeasonPass_2, SeasonPass_3, SeasonPass_4];
 
-    /// <summary>With a prize that waits.</summary>
+    /// <summary>With an unclaimed prize.</summary>
     static void OpenPass()
     {
         ComeHome(new Player { Chapter = 2, Level = 25, IsDeveloper = true, LessonsLeft = lessons });

@@ -10,7 +10,7 @@ public sealed class PopupQueueTests : PlayedGameTest
 {
     static readonly string Offer = UIPopupIds.PopupLTOBundles.ToString();
 
-    /// <summary>The popup that the queue shows now, closed again; null for none.</summary>
+    /// <summary>Closes the popup that the queue shows now, and returns its name; null if there is none.</summary>
     static string? Next()
     {
         var check = Service.Get<PopupQueueService>().CheckForQueuedPopup();

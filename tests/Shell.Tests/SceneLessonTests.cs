@@ -14,7 +14,7 @@ public sealed class SceneLessonTests : StageTest
 {
     static FTUEService Tutorial => Service.Get<FTUEService>();
 
-    /// <summary>Reads on until Ines speaks in that lesson, and looks at it.</summary>
+    /// <summary>Reads on until Ines speaks in that lesson, and checks the screen.</summary>
     void ReadUntil(FTUESectionId lesson)
     {
         ReadUntil(() => Tutorial.ActiveFTUE == lesson);
@@ -46,7 +46,7 @@ public sealed class SceneLessonTests : StageTest
     {
         var lesson = EnvironmentCustomisation_Flower;
         ComeHome(new Player { Level = 4, TasksDone = 2, Stars = 2, LessonsLeft = [lesson] });
-        Assert.DoesNotContain("Home", Service.Get<EnvironmentService>().CurrentEnvironmentId);     // it is the scene's to show
+        Assert.DoesNotContain("Home", Service.Get<EnvironmentService>().CurrentEnvironmentId);     // the scene has to show it
         OpenNextTask();
         ReadUntil(lesson);
         Tap();

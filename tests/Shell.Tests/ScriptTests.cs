@@ -28,7 +28,7 @@ public sealed class ScriptCheckTests : GameTest
         Assert.Contains(expected, fault.Fault);
     }
 
-    /// <summary>Each sign takes the interpreter a step deeper. An overflow of its stack would take the game with it.</summary>
+    /// <summary>Each sign adds a level of recursion, and a stack overflow in the interpreter would crash the game.</summary>
     [Fact]
     public void A_row_of_signs_is_read_however_long_and_a_source_beyond_all_measure_is_not()
     {
@@ -89,7 +89,7 @@ public sealed class ScriptTests : PlayedGameTest
         Assert.Contains(Log,
             line => line.Message.StartsWith("Interpreter error in embedded script 'Test': lua_Test:(1,", StringComparison.Ordinal));
         Assert.Equal(EmbeddedScriptResponse.Failure, Scripts.ExecuteScript("Missing"));
-        Assert.True(Ask<bool>("return api.fsm.ChangeState('HubWorld').Exception == nil"));      // a handle, and not the task
+        Assert.True(Ask<bool>("return api.fsm.ChangeState('HubWorld').Exception == nil"));      // a handle, not the task itself
     }
 
     [Fact]

@@ -15,7 +15,7 @@ public sealed class TesterToolTests : PlayedGameTest
         StartGame();
     }
 
-    /// <summary>Taps on the left and the right half, and holds the last tap.</summary>
+    /// <summary>Taps the left and right halves of the screen, and holds the last tap.</summary>
     static void Enter(string sides)
     {
         foreach (char side in sides)

@@ -64,7 +64,7 @@ public sealed class TransitionTests : PlayedGameTest
         StepTo(TransitionState.Idle);
         Assert.Equal("a Hang, b Hang, c Hang, d Hang, a Idle, b Idle, c Idle, d Idle", string.Join(", ", calls));
 
-        // A cover that is switched off keeps nobody waiting, and comes again.
+        // A deactivated cover keeps nobody waiting, and works again next time.
         calls.Clear();
         Ask("e");
         Step(3, Frame);

@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>Writes whole levels in their binary form. The game itself only reads it.</summary>
+/// <summary>Writes levels in the binary format, which the game itself only reads.</summary>
 static class BinaryLevelWriter
 {
     public static byte[] Write(Match3Level level)

@@ -17,7 +17,7 @@ static class GameContent
         return ContentCatalogue.Load<T>(address);
     }
 
-    /// <summary>What the first group of a pattern finds anywhere in the game's code and templates, each once.</summary>
+    /// <summary>The distinct matches of a pattern's first group in the game's code and templates.</summary>
     public static HashSet<string> FindInSources([StringSyntax(StringSyntaxAttribute.Regex)] string pattern)
     {
         var code = Directory.EnumerateFiles(Path.Combine(Folder, "../src/Veyra"), "*.cs", SearchOption.AllDirectories);
@@ -25,7 +25,7 @@ static class GameContent
         return [.. files.SelectMany(file => Regex.Matches(File.ReadAllText(file), pattern)).Select(found => found.Groups[1].Value)];
     }
 
-    /// <summary>A copy that a test may change, and deletes.</summary>
+    /// <summary>A copy that a test may change, and has to delete.</summary>
     public static string Copy()
     {
         string copy = Directory.CreateTempSubdirectory("content-").FullName;

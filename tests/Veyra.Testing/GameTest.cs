@@ -5,8 +5,8 @@ using Veyra.Events;
 namespace Veyra.Tests;
 
 /// <summary>
-/// Begins each test with a fresh game on the game's own content, as a new process would. Background work is done at once, and chance
-/// has a seed, so that what fails once fails again.
+/// Starts each test with a fresh game on its real content, as a new process would. Background work runs inline and chance is seeded, so
+/// that failures are reproducible.
 /// </summary>
 [Collection(RunningGame)]
 public abstract class GameTest : EngineTest
@@ -24,11 +24,11 @@ public abstract class GameTest : EngineTest
         ContentCatalogue.Open(GameContent.Folder);
     }
 
-    /// <summary>The first errors of the log, a line each: they mostly say why something didn't happen.</summary>
+    /// <summary>The first errors in the log, one per line: they usually explain why something didn't happen.</summary>
     protected static string Troubles => string.Concat(runningLog.Where(line => line.Kind > LogKind.Warning).Take(5)
         .Select(line => $"\n{line.Message} {line.Stack.Split('\n').FirstOrDefault(frame => frame.Contains("at Veyra."))}"));
 
-    /// <summary>Runs frames until something holds; the test fails when it takes more than <paramref name="frames"/>.</summary>
+    /// <summary>Runs frames until the condition holds; the test fails after <paramref name="frames"/>.</summary>
     protected static void StepUntil(Func<bool> condition, int frames = 600, float seconds = 1 / 60f)
     {
         for (int i = 0; i < frames && !condition(); i++) Step(seconds: seconds);
@@ -36,7 +36,7 @@ public abstract class GameTest : EngineTest
         AssertLabelsFit();
     }
 
-    /// <summary>Every wait ends with it, so a screen that some test reaches needs no test of its own for its texts.</summary>
+    /// <summary>Runs after every wait, so the texts of any screen that a test reaches are checked too.</summary>
     protected static void AssertLabelsFit()
     {
         if (LabelFit.FindFaults() is { Count: > 0 } faults) Assert.Fail($"Texts don't fit:\n{string.Join('\n', faults)}");

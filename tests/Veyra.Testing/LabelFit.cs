@@ -5,19 +5,19 @@ using static Larkspur.Localisation.UILocLabelBase;
 
 namespace Veyra.Tests;
 
-/// <summary>Finds texts on screen that leave their rectangle, are cut off or break inside a word, in any language.</summary>
+/// <summary>Finds texts on screen that overflow their rectangle, are truncated or break inside a word, in any language.</summary>
 static class LabelFit
 {
-    /// <summary>In letter sizes. A rectangle may be short of the empty room above the first line and below the last.</summary>
+    /// <summary>Relative to the font size. A rectangle may lack the empty space above the first line and below the last.</summary>
     const float SpareHeight = 0.45f;
 
     const float SpareWidth = 0.1f;
 
-    /// <summary>Each text is tried once in each place, whichever test meets it first.</summary>
+    /// <summary>Each text is checked once per place, by the first test that shows it.</summary>
     static readonly HashSet<(string Path, string Text)> fitting = [];
 
     /// <summary>
-    /// Texts of the tables are tried in all languages; words that code has put together, as they stand. The screen is left as it was.
+    /// Checks texts from the tables in all languages, and texts composed by code as they are. Leaves the screen unchanged.
     /// </summary>
     public static List<string> FindFaults()
     {
@@ -39,7 +39,7 @@ static class LabelFit
         return [.. faults.Select(found => found.Fault).Distinct()];
     }
 
-    /// <summary>A dialogue box turns pages, and a message's bubble is made for its words.</summary>
+    /// <summary>Excludes dialogue boxes, which split text into pages, and message bubbles, which adapt to it.</summary>
     static bool IsMeantToFit(Label label) => label is { IsActiveAndEnabled: true, Text.Length: > 0, Object.Rect: not null }
         && label.GetComponentInParent<NarrativeDialogueBox>() is null
         && label.GetComponentInParent<PhoneMessageDisplayHandler>() is null
@@ -52,7 +52,7 @@ static class LabelFit
     {
         var (layout, room) = (label.Layout, label.Object.Rect!.Size);
         var needed = layout.Bounds;
-        // "…" is for what players and operators write, which may be of any length.
+        // Only texts by players and operators, which can have any length, may end in an ellipsis.
         bool mayBeCut = label.Overflow == TextOverflow.Ellipsis
             && !(label.GetComponent<UILocLabelBase>() is { } loc && FollowsLanguage(loc));
         if (mayBeCut) return null;

@@ -6,7 +6,7 @@ using Veyra.Tutorial;
 
 namespace Veyra.Tests.Shell;
 
-/// <summary>A pupil who sees only the hole and the hand, and does as they say.</summary>
+/// <summary>Plays a pupil who sees only the veil's hole and the hand, and follows them.</summary>
 public abstract class LessonTest : LevelFlowTest
 {
     static readonly (int Width, int Height)[] windows = [(1440, 1080), (2520, 1080), (1920, 1080)];
@@ -40,7 +40,7 @@ public abstract class LessonTest : LevelFlowTest
         return lines;
     }
 
-    /// <summary>Waits for a lesson that ends with a line, and follows it up to that.</summary>
+    /// <summary>Waits for a lesson that ends with a line, and follows it up to that line.</summary>
     protected static void FollowToLastLine(FTUESectionId lesson, bool examines = false)
     {
         StepUntil(() => Tutorial.ActiveFTUE == lesson, seconds: LongFrame);
@@ -62,7 +62,7 @@ public abstract class LessonTest : LevelFlowTest
         return Line;
     }
 
-    /// <summary>Looks at line, hole and hand in windows of every shape.</summary>
+    /// <summary>Checks line, hole and hand in windows of different shapes.</summary>
     internal static void Examine(string name)
     {
         foreach (var (width, height) in windows)

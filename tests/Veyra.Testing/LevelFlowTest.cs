@@ -14,7 +14,7 @@ namespace Veyra.Tests.Match3;
 /// <summary>Goes from home into a level, and through its screens, with the mouse.</summary>
 public abstract class LevelFlowTest : LevelOnScreen
 {
-    /// <summary>Where nothing is looked at.</summary>
+    /// <summary>For stretches in which nothing is checked.</summary>
     protected const float LongFrame = 0.05f;
 
     protected static Match3BoosterService Boosters => Service.Get<Match3BoosterService>();
@@ -23,7 +23,7 @@ public abstract class LevelFlowTest : LevelOnScreen
 
     protected IEnumerable<string> Faults => Log.Where(line => line.Kind is LogKind.Error or LogKind.Exception).Select(line => line.Message);
 
-    /// <summary>Two moves match three blue gems each: <see cref="FirstMove"/> and <see cref="SecondMove"/>. Nothing falls in.</summary>
+    /// <summary>Two moves match three blue gems each: <see cref="FirstMove"/> and <see cref="SecondMove"/>. No new gems fall in.</summary>
     protected static Match3Level SmallLevel(int moves, int blues, Match3Level.Match3LevelDifficulty style = default) => Draw(new DrawnLevel
     {
         board = ["bgbbrybgbb", "yryrygryry", "ryrgryrgyr", "grgyrgyrgy", "rgrrgyrryg"],
@@ -35,7 +35,7 @@ public abstract class LevelFlowTest : LevelOnScreen
     protected static void SecondMove() => Swipe(6, 0, 7, 0);
 
     /// <summary>Starts the game and opens the case file.</summary>
-    /// <param name="level">In place of the player's next one.</param>
+    /// <param name="level">Replaces the player's next level.</param>
     protected static void Open(Player player, Func<Match3Level>? level = null)
     {
         ComeHome(player);
@@ -80,7 +80,7 @@ public abstract class LevelFlowTest : LevelOnScreen
 
     protected static void Pass(float seconds) => Step((int)(seconds / LongFrame), LongFrame);
 
-    /// <summary>What is shown of this name, on the panel in front if that has one. A slash leads further down.</summary>
+    /// <summary>The visible object with this name or path, on the front panel if it has one.</summary>
     protected static SceneObject? Seek(string path)
     {
         var panels = Scenes.FindAll<UIPanel>().Where(panel => panel.IsActiveAndEnabled).Select(panel => panel.Transform);

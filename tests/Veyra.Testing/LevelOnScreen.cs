@@ -5,7 +5,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>Starts the whole game with a board of its own on screen, and plays it with the pointer.</summary>
+/// <summary>Starts the whole game with the test's own board on screen, and plays it with the pointer.</summary>
 public abstract class LevelOnScreen : PlayedGameTest
 {
     protected static Match3Service Level => Service.Get<Match3Service>();
@@ -17,7 +17,7 @@ public abstract class LevelOnScreen : PlayedGameTest
     protected static SpriteRenderer PictureOf(Int2 square) =>
         ((SpriteRenderer_TileViewData)Board.GetTileViewData(Rules.BoardState.Tiles[square]!, false)!).SpriteRenderer!;
 
-    /// <summary>Shows a board of gems: a letter for each colour, as levels write them. Nothing else falls in.</summary>
+    /// <summary>Shows a board of gems, with a letter for each colour as in level files. No new gems fall in.</summary>
     protected void Show(params string[] rows) =>
         Show(new DrawnLevel { board = [.. rows], refills = false, TurnCount = 10, goals = new() { ["y"] = "50" } });
 
@@ -40,7 +40,7 @@ public abstract class LevelOnScreen : PlayedGameTest
         return (Match3Level)level.Copy();
     }
 
-    /// <summary>A move begins with the swap of its tiles, during which the rules still rest.</summary>
+    /// <summary>A move starts with the swap of its tiles, during which the rules are still at rest.</summary>
     protected static void StepUntilRest()
     {
         Frames(20);

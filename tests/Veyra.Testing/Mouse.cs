@@ -4,12 +4,12 @@ using Larkspur.UIPanels;
 
 namespace Veyra.Tests;
 
-/// <summary>A hand on the mouse. Points are pixels of the screen, and each gesture steps the frames that it takes.</summary>
+/// <summary>Simulates the mouse. Points are in screen pixels, and each gesture runs the frames it takes.</summary>
 public static class Mouse
 {
     const float ShortFrame = 0.01f;
 
-    /// <summary>Where a place of the interface is seen.</summary>
+    /// <summary>The screen position of a point in the interface.</summary>
     public static Vector2 Over(Vector3 place) => Service.Get<UIPanelService>().UICamera!.WorldToScreen(place);
 
     public static void Click(Component target) => Click(Over(target.Transform.Position));
@@ -23,7 +23,7 @@ public static class Mouse
         for (int i = 0; i < framesAfter; i++) GameLoop.Step(frame);
     }
 
-    /// <summary>Presses, moves and lets go, with two frames after each.</summary>
+    /// <summary>Presses, moves and releases, with two frames after each.</summary>
     public static void Drag(Vector2 from, Vector2 to, float frame = 1 / 60f)
     {
         InputFeed.MovePointer(from);

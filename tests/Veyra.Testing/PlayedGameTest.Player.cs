@@ -11,21 +11,21 @@ using Veyra.UI;
 
 namespace Veyra.Tests;
 
-/// <summary>
-/// How far somebody has come before a test begins. What isn't said is as for a player who has just finished the first scene.
-/// </summary>
+/// <summary>The player's progress before a test begins. By default, they have just finished the first scene.</summary>
 public sealed record Player
 {
-    /// <summary>The level of somebody who has won them all, and plays the endless ones.</summary>
+    /// <summary>The level of a player who has won them all, and plays the endless ones.</summary>
     public static int PastLastLevel => ContentCatalogue.Load<VeyraServerSettings>("settings/server-settings").MaxMatch3Level + 1;
 
-    /// <summary>The next to play.</summary>
+    /// <summary>The next level to play.</summary>
     public int Level { get; init; } = 1;
 
-    /// <summary>Of the main story. All before it are finished, its gate is open, and all their rewards have been had.</summary>
+    /// <summary>
+    /// The current chapter of the main story. All earlier ones are finished and their rewards claimed, and its gate is open.
+    /// </summary>
     public int Chapter { get; init; }
 
-    /// <summary>The first so many of that chapter. With none, in chapter 0, the player is new.</summary>
+    /// <summary>How many of that chapter's tasks are done. With none, in chapter 0, the player is new.</summary>
     public int TasksDone { get; init; } = 1;
 
     public int Coins { get; init; } = 200;
@@ -33,35 +33,35 @@ public sealed record Player
     public int Stars { get; init; }
     public int Reputation { get; init; }
 
-    /// <summary>The first of them is back 25 minutes after the start.</summary>
+    /// <summary>The first one returns 25 minutes after the start.</summary>
     public int MissingLives { get; init; }
 
-    /// <summary>Ids of the catalogue, and how many of each.</summary>
+    /// <summary>Quantities by catalogue id.</summary>
     public Dictionary<string, int> Items { get; init; } = [];
 
-    /// <summary>The lessons that are still to come; null for all of them.</summary>
+    /// <summary>The remaining lessons; null for all of them.</summary>
     public FTUESectionId[]? LessonsLeft { get; init; } = [];
 
-    /// <summary>Whether today's daily reward is still to be had.</summary>
+    /// <summary>Whether today's daily reward hasn't been claimed yet.</summary>
     public bool AwaitsDailyReward { get; init; }
 
-    /// <summary>The server believes whatever a developer saves.</summary>
+    /// <summary>The server accepts whatever a developer saves.</summary>
     public bool IsDeveloper { get; init; }
 
-    /// <summary>So many tasks of furnishing are done, and their prizes had.</summary>
+    /// <summary>How many furnishing tasks are done, with their prizes claimed.</summary>
     public int Furnished { get; init; }
 
-    /// <summary>Further members of the core data, by their names in JSON: <c>new { Streak = 3, SPPts = 12 }</c>.</summary>
+    /// <summary>More members of the core data, by JSON name: <c>new { Streak = 3, SPPts = 12 }</c>.</summary>
     public object? Core { get; init; }
 
-    /// <summary>Changes the progress in the story before it is stored.</summary>
+    /// <summary>Edits the story progress before it is stored.</summary>
     public Action<Narrative>? Story { get; init; }
 }
 
-// The game on a server of its own, with a clock that follows the frames.
+// Runs the game on its own server, with a clock driven by the frames.
 public abstract partial class PlayedGameTest
 {
-    /// <summary>When every test begins, unless it sets <see cref="Now"/> first: a Wednesday noon.</summary>
+    /// <summary>The start of every test, unless it sets <see cref="Now"/> first: a Wednesday at noon.</summary>
     protected static readonly DateTime FirstDay = new(2026, 3, 4, 12, 0, 0, DateTimeKind.Utc);
 
     static DateTime timeAtStart;
@@ -69,14 +69,14 @@ public abstract partial class PlayedGameTest
 
     protected PlayedGameTest() => timeAtStart = FirstDay;
 
-    /// <summary>The time of device and server. Frames move it on; set it to let days pass.</summary>
+    /// <summary>The time on device and server. Frames advance it; set it to skip days.</summary>
     protected static DateTime Now
     {
         get => timeAtStart.AddSeconds(Clock.UnscaledTime);
         set => timeAtStart = value.AddSeconds(-Clock.UnscaledTime);
     }
 
-    /// <summary>Lets calls fail, lose their answers or wait, and lists them. Each start of the game has a new one.</summary>
+    /// <summary>Makes calls fail, lose their answers or wait, and lists them. Each start of the game gets a new one.</summary>
     protected static UnreliableTransport Network { get; private set; } = null!;
 
     protected static User User => ServerService.User;
@@ -95,7 +95,7 @@ public abstract partial class PlayedGameTest
         StartGame();
     }
 
-    /// <summary>Starts the game, and gets past whatever greets the player.</summary>
+    /// <summary>Starts the game, and dismisses the popups that greet the player.</summary>
     protected static void ComeHome(Player player)
     {
         StartGame(player);
@@ -117,7 +117,7 @@ public abstract partial class PlayedGameTest
         ContentCatalogue.InstantiateAsync("scenes/boot").Forget();
     }
 
-    /// <summary>Closes the window. The server's database, the device's preferences and the time stay.</summary>
+    /// <summary>Closes the window, but keeps the server's database, the device's preferences and the time.</summary>
     protected static void CloseGame()
     {
         var now = Now;
@@ -132,7 +132,7 @@ public abstract partial class PlayedGameTest
         StartGame();
     }
 
-    /// <summary>Runs frames until work has ended, and gives what came of it.</summary>
+    /// <summary>Runs frames until the task has completed, and returns its result.</summary>
     protected static T Await<T>(Task<T> work)
     {
         Await((Task)work);
@@ -145,21 +145,21 @@ public abstract partial class PlayedGameTest
         work.GetAwaiter().GetResult();
     }
 
-    /// <summary>Gives the player an item or a currency in the middle of the game.</summary>
+    /// <summary>Gives the player an item or a currency during the game.</summary>
     protected static void Give(string id, int amount = 1)
     {
         OnServer(User.UserData.UserMasterId, call => call.Inventory.Grant(id, amount));
         Await(User.FetchInventory());
     }
 
-    /// <summary>Changes the settings that the game will get from the server. Call it before the start.</summary>
+    /// <summary>Changes the settings that the server will send. Call it before the start.</summary>
     protected static void ChangeSettings(Action<JToken> edit, string file = ServerContent.SettingsFile)
     {
         OpenServer();
         ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(file, edit);
     }
 
-    /// <summary>Changes what the server holds of a player, behind the game's back.</summary>
+    /// <summary>Changes a player's data on the server, behind the game's back.</summary>
     private protected static void OnServer(string playerId, Action<Call> change)
     {
         using var database = SqliteDatabase.Open(Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile));
@@ -172,7 +172,7 @@ public abstract partial class PlayedGameTest
         });
     }
 
-    /// <summary>Puts this device's player on the server, before the game is started.</summary>
+    /// <summary>Stores this device's player on the server, before the game starts.</summary>
     protected static void Store(Player player)
     {
         OpenServer();

@@ -4,7 +4,7 @@ using Larkspur.UIPanels;
 
 namespace Veyra.Tests;
 
-/// <summary>Plays a person who starts the game, and clicks and presses keys.</summary>
+/// <summary>Simulates a person who starts the game, clicks and presses keys.</summary>
 public abstract partial class PlayedGameTest : GameTest
 {
     protected static UIPanelService Panels => Service.Get<UIPanelService>();
@@ -18,7 +18,7 @@ public abstract partial class PlayedGameTest : GameTest
         Step(1, 0.01f);
     }
 
-    /// <summary>Clicks the button that carries these words.</summary>
+    /// <summary>Clicks the button with this text.</summary>
     protected static void Click(string words)
     {
         var label = Scenes.FindAll<Label>().Single(l => l.Text == words && l.IsActiveAndEnabled);
@@ -26,8 +26,8 @@ public abstract partial class PlayedGameTest : GameTest
     }
 
     /// <summary>
-    /// Writes what is seen as NAME.png into the folder that the variable SNAPS names. If SHAPES names a language, pictures of
-    /// the narrowest and the widest window in that language join it.
+    /// Saves a screenshot as NAME.png in the folder that the variable SNAPS names. If SHAPES names a language, adds the narrowest and the
+    /// widest window in that language.
     /// </summary>
     protected static void Snap(string name)
     {

@@ -8,10 +8,10 @@ using static Veyra.Server.Currency;
 
 namespace Veyra.Tests.WholeGame;
 
-/// <summary>Looks at the purses in each frame, as somebody does who counts their money: they fall only when something is bought.</summary>
+/// <summary>Watches the purses in every frame: they may fall only when something is bought.</summary>
 sealed class PurseWatch
 {
-    /// <summary>Seconds. Stars are seen to leave before a slow server has taken them.</summary>
+    /// <summary>In seconds. Stars visibly leave before a slow server has taken them.</summary>
     const double Patience = 10;
 
     readonly Purse[] purses = [new(CoinsCode), new(CoinTokensCode), new(StarsCode)];
@@ -23,10 +23,10 @@ sealed class PurseWatch
         Watch().Forget();
     }
 
-    /// <summary>Tells of the first purse that fell without reason.</summary>
+    /// <summary>Describes the first purse that fell without a reason.</summary>
     public string? Loss { get; private set; }
 
-    /// <summary>Whether the purses on screen hold all that the player has.</summary>
+    /// <summary>Whether the purses on screen show everything the player owns.</summary>
     public bool ShowAll => Array.TrueForAll(purses, purse => !purse.IsSeen || purse.Shown == purse.Owned);
 
     async Task Watch()
@@ -48,7 +48,7 @@ sealed class PurseWatch
 
         public string Code => code;
 
-        /// <summary>By how much it has fallen further than was spent. Less than 0 when it has still to show a purchase.</summary>
+        /// <summary>How much further it has fallen than was spent. Negative while it has yet to show a purchase.</summary>
         public int Unexplained { get; set; }
 
         public (double Time, string Story) LastFall { get; private set; }

@@ -4,7 +4,7 @@ using Veyra.UI;
 
 namespace Veyra.Tests;
 
-/// <summary>Plays somebody who has moved into the attic.</summary>
+/// <summary>Simulates a player who has moved into the attic.</summary>
 public abstract class RoomTest : PlayedGameTest
 {
     protected static EnvironmentService Environments => Service.Get<EnvironmentService>();
@@ -16,10 +16,10 @@ public abstract class RoomTest : PlayedGameTest
 
     protected static string? Shown(Home01EnvironmentItemTypes place) => Room.Room.GetShownItem((int)place)?.itemId;
 
-    /// <summary>Lets all that moves come to rest.</summary>
+    /// <summary>Waits until all movement has ended.</summary>
     protected static void Rest() => Step(25, 0.1f);
 
-    /// <summary>Clicks the words on the popup in front, or else on the screen, and waits for what comes of it.</summary>
+    /// <summary>Clicks this text on the front popup, or else on the screen, and waits for the result.</summary>
     protected static void Choose(string words)
     {
         ClickOn(Texts(words).Single(label => label.GetComponentInParent<ModalPanel>() == ModalPanel.Top));

@@ -19,19 +19,19 @@ public abstract class SeasonPlayer : WholeGameTest
     /// <summary>Levels up to this one are played move by move.</summary>
     const int LastPlayedLevel = 3;
 
-    /// <summary>Seconds of the game without any progress, after which the player is stuck.</summary>
+    /// <summary>After how many seconds of game time without progress the player counts as stuck.</summary>
     const double Patience = 900;
 
-    /// <summary>Seconds for which a step of an errand is looked for, before the errand is given up.</summary>
+    /// <summary>How many seconds to look for an errand's next step before giving it up.</summary>
     const double ErrandPatience = 6;
 
-    /// <summary>Nobody clicks before they have seen what has appeared.</summary>
+    /// <summary>Nobody clicks before seeing what has appeared.</summary>
     const double SecondsToLook = 0.5;
 
-    /// <summary>By then all money has arrived that home lets fly into the purses.</summary>
+    /// <summary>By then, all money that flies into the purses at home has arrived.</summary>
     const double SecondsToCount = 4;
 
-    /// <summary>What takes a player further, wherever it is offered; the first that is there is pressed.</summary>
+    /// <summary>Operations that take a player further; the first one available is pressed.</summary>
     static readonly string[] onwards =
     [
         "UI_StartButtonClicked", "UI_ConfirmEnterStoryClicked", "UI_OnConfirmButtonClicked", "UI_CloseStylesPanel", "UI_ConfirmApartment",
@@ -69,18 +69,18 @@ public abstract class SeasonPlayer : WholeGameTest
 
     protected virtual bool ClosesTheGame => true;
 
-    /// <summary>Whether to leave after a level, and not play the next.</summary>
+    /// <summary>Whether to leave after a level instead of playing the next.</summary>
     protected virtual bool WantsHome => CanGoOn;
 
-    /// <summary>The calls that the game has made of the server, among all else that the player does only once.</summary>
+    /// <summary>The server calls made so far, among everything else that the player does only once.</summary>
     protected IReadOnlySet<string> Done => done;
 
     /// <summary>How long the server takes for each call.</summary>
     protected float SecondsPerCall { get; set; }
 
     /// <summary>
-    /// Starts the game as a new player, and plays until <paramref name="isFarEnough"/>. Any error or standstill fails, and so does a
-    /// purse that falls without a purchase.
+    /// Starts the game as a new player, and plays until <paramref name="isFarEnough"/>. Fails on any error or standstill, and if a purse
+    /// falls without a purchase.
     /// </summary>
     protected void PlayUntil(Func<bool> isFarEnough)
     {
@@ -105,14 +105,14 @@ public abstract class SeasonPlayer : WholeGameTest
         }
     }
 
-    /// <summary>Texts that code puts together can be seen only in the language of their moment.</summary>
+    /// <summary>Texts composed by code show only in the language that is set at the time.</summary>
     static void ChangeLanguage()
     {
         var languages = Enum.GetValues<LocLanguages>();
         LocManager.SetLanguage(languages[(NextLevel - 1) % languages.Length]).Forget();
     }
 
-    /// <summary>With SNAPS set, the run leaves a picture of every set of panels that it has met.</summary>
+    /// <summary>With SNAPS set, saves a screenshot of every new combination of panels.</summary>
     void SnapWhatIsNew()
     {
         if (Now < arrival.Time.AddSeconds(SecondsToLook)) return;
@@ -154,7 +154,7 @@ public abstract class SeasonPlayer : WholeGameTest
         if (IsAtHome && !purses.ShowAll) Fail("Home doesn't show all money.");
     }
 
-    /// <summary>Does the next thing that the screen asks for, once there has been time to look at it.</summary>
+    /// <summary>Does what the screen asks for next, once there has been time to look at it.</summary>
     protected void Act()
     {
         if (IsCovered || Panels.PanelsAnimating || arrival.State != GameFSM.FSM.CurrentStatePath)
@@ -179,7 +179,7 @@ public abstract class SeasonPlayer : WholeGameTest
     {
         Control? First(string[] operations) =>
             operations.Select(one => controls.Find(control => control.Does(one))).FirstOrDefault(c => c != null);
-        // Doubling asks for a notice to be sat through, which this player would close and ask for again, for ever.
+        // Doubling requires watching a notice, which this player would close and reopen for ever.
         controls.RemoveAll(control => control is { Panel: "DailyRewards", Handler.Name: "Double" });
         if (WantsHome && !IsTaught && First(["UI_ExitLevel"]) is { } home) return home;
         if (First(onwards) is { } onward) return onward;
@@ -188,7 +188,7 @@ public abstract class SeasonPlayer : WholeGameTest
         bool isInScene = GameFSM.FSM.IsInState("Narrative") && ModalPanel.Top is null;
         if (!isInScene && First(backwards) is { } back) return back;
         if (GameFSM.FSM.IsInState("Match3")) controls.RemoveAll(control => control.Panel != "TaskCompletedRewards");
-        // Any answer will do, but the purses are none.
+        // Any answer will do, but purses aren't answers.
         var answers =
             controls.FindAll(control => control.Panel is not ("Currency" or "ReputationCard") && !control.Does("UI_SkipNarrative"));
         return answers.Count > 0 ? answers[whim.Next(answers.Count)] : null;
@@ -206,7 +206,7 @@ public abstract class SeasonPlayer : WholeGameTest
     static bool IsOpenTask(Control control) => control.Owner<UI_TaskButton>() is { TaskHierarchyStatus: Normal or Bonus } card
         && (card.IsAffordable || IsPaid(card.Task) || card.Task?.TaskId == User.Narrative.CurrentNarBranch.ActiveTask);
 
-    /// <summary>The game may have been closed between a task's price and its scene.</summary>
+    /// <summary>The game may have been closed after a task was paid for, but before its scene.</summary>
     static bool IsPaid(TaskNode? task) => task != null && User.StartedNarrativeTasks.HasStartedTask(task.TaskId);
 
     /// <summary>Decides at home what to do next.</summary>
@@ -245,7 +245,7 @@ public abstract class SeasonPlayer : WholeGameTest
         foreach (string operation in operations) errand.Enqueue((operation, null));
     }
 
-    /// <summary>For a game that was closed in the middle of it.</summary>
+    /// <summary>For when the game was closed during an errand.</summary>
     protected void ForgetErrand() => errand.Clear();
 
     void RunErrand()

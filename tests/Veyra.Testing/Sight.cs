@@ -7,10 +7,10 @@ using Veyra.UI;
 
 namespace Veyra.Tests.WholeGame;
 
-/// <summary>Something that answers to a click, and a point of the screen at which nothing covers it.</summary>
+/// <summary>Something clickable, and a point on the screen where nothing covers it.</summary>
 sealed record Control(Component Handler, Vector2 Point)
 {
-    /// <summary>The id of the panel that it lies on; empty for what stands in the room.</summary>
+    /// <summary>The id of its panel; empty for objects in the room.</summary>
     public string Panel => Handler.GetComponentInParent<UIPanel>()?.PanelId.ToString() ?? "";
 
     /// <summary>The operations that the content has bound to it.</summary>
@@ -29,13 +29,13 @@ sealed record Control(Component Handler, Vector2 Point)
     public override string ToString() => $"{Panel}/{Handler.Name}({string.Join(' ', Operations)})";
 }
 
-/// <summary>What a player has before their eyes.</summary>
+/// <summary>What a player can see.</summary>
 static partial class Sight
 {
-    /// <summary>Where a control is tried, in shares of its rectangle: the middle first.</summary>
+    /// <summary>Where to try a control, as fractions of its rectangle, centre first.</summary>
     static readonly Vector2[] spots = [new(0.5f, 0.5f), new(0.2f, 0.5f), new(0.8f, 0.5f), new(0.5f, 0.15f), new(0.5f, 0.85f)];
 
-    /// <summary>All that a click can reach now.</summary>
+    /// <summary>Everything that a click can reach now.</summary>
     public static List<Control> Controls()
     {
         var found = new List<Control>();
@@ -51,12 +51,12 @@ static partial class Sight
 
     public static IEnumerable<UIPanel> OpenPanels() => Scenes.FindAll<UIPanel>().Where(panel => panel.Object.ActiveInHierarchy);
 
-    /// <summary>Labels that tell of a missing text, or still show the place for a number or a name.</summary>
+    /// <summary>Labels that report a missing text, or show an unfilled placeholder.</summary>
     public static IEnumerable<string> BrokenTexts() => Scenes.FindAll<Label>()
         .Where(label => label.IsActiveAndEnabled && BrokenText().IsMatch(label.Text))
         .Select(label => $"{label.GetComponentInParent<UIPanel>()?.Name}/{label.Name}: {label.Text}");
 
-    /// <summary>For the message of a test that has failed.</summary>
+    /// <summary>For a failed test's message.</summary>
     public static string Describe() =>
         $"State: {GameFSM.FSM.CurrentStatePath}\nPanels: {string.Join(", ", OpenPanels().Select(panel => panel.PanelId))}"
         + $"\nControls: {string.Join(", ", Controls())}";

@@ -8,12 +8,12 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Story;
 
-/// <summary>Somebody who reads scenes on their screens, with the pointer.</summary>
+/// <summary>Reads scenes on screen, with the pointer.</summary>
 public abstract class StageTest : PlayedGameTest
 {
     protected const float Blink = 0.15f;
 
-    /// <summary>Which of the answers on offer to take, unless a test clicks one itself.</summary>
+    /// <summary>Picks one of the available answers, unless a test clicks one itself.</summary>
     protected Func<List<Button>, Button> Choose { get; set; } = offered => offered[0];
 
     protected static NarrativeController Controller => NarrativeController.Instance;
@@ -22,10 +22,10 @@ public abstract class StageTest : PlayedGameTest
 
     protected static NarrativeDialogueBox? Box => Controller.Object.GetComponentInChildren<NarrativeDialogueBox>();
 
-    /// <summary>The words in the box, whether all of them are seen yet or not.</summary>
+    /// <summary>The text in the box, whether or not it has fully appeared.</summary>
     protected static string Line => Box?.Transform.Find("Body/Words")!.Object.GetComponent<Label>()!.Text ?? "";
 
-    /// <summary>The buttons of the answers that can be taken right now.</summary>
+    /// <summary>The buttons of the answers available now.</summary>
     protected static List<Button> Offered
     {
         get
@@ -59,7 +59,7 @@ public abstract class StageTest : PlayedGameTest
 
     protected static void ClickOn(Component thing) => ClickAt(Panels.UICamera!.WorldToScreen(thing.Transform.Position));
 
-    /// <summary>Reads on until something holds, or the scene is over.</summary>
+    /// <summary>Reads on until the condition holds or the scene is over.</summary>
     protected void ReadUntil(Func<bool> condition)
     {
         for (int acts = 0; IsReading && !condition(); acts++)

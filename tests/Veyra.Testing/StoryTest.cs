@@ -9,23 +9,23 @@ using static Veyra.StoryScenes.MultipleChoiceBase;
 
 namespace Veyra.Tests.Story;
 
-/// <summary>Takes the place of all screens of a scene: reads a batch a frame, and answers as it is told.</summary>
+/// <summary>Replaces all of a scene's screens: reads one batch per frame, and gives the answers it is told to.</summary>
 public sealed class Reader : NarrativeScreenHandlerBase
 {
     Task payment = Task.CompletedTask;
 
-    /// <summary>The English of every line and question that was shown.</summary>
+    /// <summary>The English text of every line and question shown.</summary>
     public List<string> Read { get; } = [];
 
-    /// <summary>The answers to give, counted from 1. When they are used up, the first that is on offer.</summary>
+    /// <summary>The answers to give, counted from 1. Once they are used up, it takes the first on offer.</summary>
     public Queue<int> Answers { get; } = [];
 
     public bool PrefersLastAnswers { get; set; }
 
-    /// <summary>Has it take answers that cost something wherever it can, and pay for them as on the screens.</summary>
+    /// <summary>Makes it take paid answers wherever it can, and pay for them as the screens do.</summary>
     public bool Pays { get; set; }
 
-    /// <summary>It goes no further than these words.</summary>
+    /// <summary>The text at which it stops.</summary>
     public string? StopsAt { get; set; }
 
     public override int Order => int.MinValue;
@@ -74,7 +74,7 @@ public abstract class StoryTest : PlayedGameTest
 
     protected static TaskNode TaskNamed(string name) => Tasks.TaskSystemOverviewNode.GetTaskNodeWithId(TaskNode.IdOf(name))!;
 
-    /// <summary>A scene whose texts are numbered for it.</summary>
+    /// <summary>Builds a scene, and numbers its texts automatically.</summary>
     internal static NarrativeGraph SceneOf(string screenplay)
     {
         int number = 0;
@@ -83,7 +83,7 @@ public abstract class StoryTest : PlayedGameTest
         return SceneBuilder.Build(new("stories/trial", string.Join('\n', lines)));
     }
 
-    /// <param name="player">Null starts the game again for whoever played it last.</param>
+    /// <param name="player">Null restarts the game for the previous player.</param>
     protected void Begin(Player? player)
     {
         if (player is null) RestartGame();
@@ -108,7 +108,7 @@ public abstract class StoryTest : PlayedGameTest
         Step(8, 0.1f);
     }
 
-    /// <summary>Gives a scene to the controller alone, and reads until it ends or the reader stops.</summary>
+    /// <summary>Plays a scene through the controller alone, until it ends or the reader stops.</summary>
     protected void Play(NarrativeGraph scene, string progress = "")
     {
         int exits = Exits.Count;
@@ -118,8 +118,8 @@ public abstract class StoryTest : PlayedGameTest
         Until(() => Exits.Count > exits || !Reader.IsReadyToMoveOn || TakeRewards());
     }
 
-    /// <summary>Presses the button of the drawer, if that is open.</summary>
-    /// <returns>Always false, so that it can stand in a condition.</returns>
+    /// <summary>Presses the drawer's button, if it is open.</summary>
+    /// <returns>Always false, for use in a condition.</returns>
     protected static bool TakeRewards()
     {
         foreach (var drawer in Panels.GetPanels<PNL_ChapterComplete>()) drawer.UI_GoOn();

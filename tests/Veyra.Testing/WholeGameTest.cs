@@ -7,10 +7,10 @@ using Veyra.UI;
 
 namespace Veyra.Tests.WholeGame;
 
-/// <summary>Plays for a long time, by pointer and keys alone, and remembers its last doings for the message of a failure.</summary>
+/// <summary>Plays for a long time, with pointer and keys alone, and remembers its latest actions for failure messages.</summary>
 public abstract class WholeGameTest : LessonTest
 {
-    /// <summary>Seconds. The longest frame that the window ever takes.</summary>
+    /// <summary>In seconds. The longest frame that the window ever takes.</summary>
     protected const float LongestFrame = 0.1f;
 
     const int DoingsKept = 25;
@@ -66,7 +66,7 @@ public abstract class WholeGameTest : LessonTest
         ? new Match3AI(rules.Clone()).GetPossibleMove(search)
         : null;
 
-    /// <summary>Spares a test the moves of a level. Everything after them is as in any win.</summary>
+    /// <summary>Reaches a level's goals without playing. Everything after that is as in any win.</summary>
     protected void ReachGoals()
     {
         Note($"reach the goals of level {User.CoreData.Match3Level}");
@@ -96,7 +96,7 @@ public abstract class WholeGameTest : LessonTest
         AssertLabelsFit();
     }
 
-    /// <summary>The game shows what the server holds.</summary>
+    /// <summary>Checks that the game's purse matches the server's.</summary>
     protected static void AssertPurseAddsUp() => OnServer(User.UserData.UserMasterId, call =>
         Assert.Equal((call.Inventory.BalanceOf("CN"), call.Inventory.BalanceOf("GM"), call.Inventory.BalanceOf("ST")),
             (User.Currency.Coins, User.Currency.CoinTokens, User.Currency.Stars)));

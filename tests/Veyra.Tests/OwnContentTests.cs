@@ -9,7 +9,7 @@ public sealed class OwnContentTests : GameTest
         Assert.True(faults.Count == 0, string.Join("\n", faults.Select(f => f.Message)));
     }
 
-    /// <summary>Slips that load well, and would show only to a player who comes that far.</summary>
+    /// <summary>Mistakes that load fine, and would show only to a player who gets that far.</summary>
     [Fact]
     public void Each_slip_in_new_content_is_named_with_its_place()
     {

@@ -1,5 +1,5 @@
 namespace Veyra.Tests;
 
-/// <summary>Tests that run the game share its one frame loop: one after another, when all others are done.</summary>
+/// <summary>Tests that run the game share its only frame loop, so they run one after another, once all others are done.</summary>
 [CollectionDefinition(GameTest.RunningGame, DisableParallelization = true)]
 public sealed class RunningGame;

@@ -2,7 +2,7 @@ using System.Net;
 
 namespace Veyra.Tests;
 
-/// <summary>Serves a folder over http on this machine, and keeps what was asked for.</summary>
+/// <summary>Serves a folder over HTTP on this machine, and records the requests.</summary>
 sealed class WebFolder : IDisposable
 {
     readonly HttpListener server;
@@ -30,7 +30,7 @@ sealed class WebFolder : IDisposable
         string address = $"http://localhost:{port}";
         server.Prefixes.Add(address + "/");
         try { server.Start(); return (server, address); }
-        catch (HttpListenerException) { return (null!, ""); }       // somebody else has this port
+        catch (HttpListenerException) { return (null!, ""); }       // the port is taken
     }
 
     void Answer(IAsyncResult result)

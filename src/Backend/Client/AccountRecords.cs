@@ -12,11 +12,11 @@ public enum LoginKind
 
 static class LoginKinds
 {
-    /// <summary>As it is sent and stored.</summary>
+    /// <summary>The name that is sent and stored.</summary>
     public static string Name(this LoginKind kind) => kind.ToString().ToLowerInvariant();
 }
 
-/// <param name="NewlyCreated">Whether this login made the account.</param>
+/// <param name="NewlyCreated">Whether this login created the account.</param>
 public sealed record LoginResult(string PlayerId, bool NewlyCreated, EntityToken EntityToken, AccountInfo Account)
 {
     [JsonIgnore]
@@ -25,16 +25,16 @@ public sealed record LoginResult(string PlayerId, bool NewlyCreated, EntityToken
 
 public sealed record EntityToken(string Token, DateTime Expiration, EntityKey Entity)
 {
-    /// <summary>Without the token, so that a logged login gives nothing away.</summary>
+    /// <summary>Leaves the token out, so that it can't end up in a log.</summary>
     public override string ToString() => $"Token of {Entity.Id} until {Expiration:u}";
 }
 
 /// <summary>A player and the player's entity share one id.</summary>
 public sealed record EntityKey(string Id, string Type);
 
-/// <param name="FriendCode">Eight letters, which another player types in to become a friend.</param>
-/// <param name="TotalUSDSpent">Whole dollars of list prices; null before the first purchase.</param>
-/// <param name="SocialId">The subject id of the social login; null without one. So is <paramref name="AppleId"/>.</param>
+/// <param name="FriendCode">Eight letters that another player enters to become a friend.</param>
+/// <param name="TotalUSDSpent">At list prices, in whole dollars; null before the first purchase.</param>
+/// <param name="SocialId">The subject id of the social login, null without one; likewise <paramref name="AppleId"/>.</param>
 public sealed record AccountInfo(
     string PlayerId, DateTime Created, string? DisplayName, string FriendCode, uint? TotalUSDSpent, string? SocialId, string? AppleId);
 
@@ -56,9 +56,9 @@ public sealed record EventContents(string EventNamespace, string Name, object? P
 /// <summary>A function's answer, or why it refused.</summary>
 public sealed record FunctionResult(JToken? ReturnValue, ScriptError? Error);
 
-/// <param name="Message">The reason's bare name, such as "NotEnoughCurrency".</param>
-/// <param name="StackTrace">What exactly was wrong, for a developer's log.</param>
+/// <param name="Message">The name of the reason, such as "NotEnoughCurrency".</param>
+/// <param name="StackTrace">The details, for a developer's log.</param>
 public sealed record ScriptError(string Message, string StackTrace);
 
-/// <summary>The result of a call that has nothing to tell.</summary>
+/// <summary>The result of a call that returns nothing.</summary>
 public sealed record Done;

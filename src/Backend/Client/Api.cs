@@ -4,17 +4,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Client;
 
-/// <summary>Which server is called, and by which version of the game.</summary>
+/// <summary>Which server to call, and as which version of the game.</summary>
 public sealed record ApiSettings(ITransport Transport, string AppVersion)
 {
-    /// <summary>Names the game in logs. A server hosts one game, and doesn't ask.</summary>
+    /// <summary>Identifies the game in logs. A server hosts only one game, so it ignores this.</summary>
     public string TitleId { get; init; } = "";
 
-    /// <summary>For the addresses that files and content are fetched from and put to: an embedded server has no port.</summary>
+    /// <summary>For uploading and downloading files and content: an embedded server has no port to connect to.</summary>
     public HttpClient CreateHttpClient() => new(Transport.FileHandler, disposeHandler: false);
 }
 
-/// <summary>Who calls. API objects are made only once, so every login writes into the context that they share.</summary>
+/// <summary>The caller. API objects are created only once, so each login updates the context that they share.</summary>
 public sealed class AuthenticationContext
 {
     public string? PlayerId { get; internal set; }
@@ -25,8 +25,8 @@ public sealed class AuthenticationContext
 }
 
 /// <summary>
-/// What all API objects share. Errors come back in the answer; only an answer that breaks off is thrown, as
-/// <see cref="HttpRequestException"/>. A call resumes on its caller's thread.
+/// The base of all API objects. Errors are returned in the answer; only a response that was cut off throws an
+/// <see cref="HttpRequestException"/>. Calls resume on the caller's thread.
 /// </summary>
 public abstract class Api(ApiSettings settings, AuthenticationContext? context)
 {

@@ -3,7 +3,7 @@ using System.Net;
 
 namespace Backend.Client;
 
-/// <summary>What came of a call: its result or an error, never both.</summary>
+/// <summary>The outcome of a call: either its result or an error.</summary>
 public class ApiAnswer(ApiRequest request, ApiError? error)
 {
     public ApiRequest Request { get; } = request;
@@ -20,7 +20,7 @@ public sealed class ApiAnswer<T>(ApiRequest request, T? result, ApiError? error)
     public bool Succeeded => Result != null;
 }
 
-/// <summary>The game decides by an error's status and name whether to try again.</summary>
+/// <summary>The game uses an error's status and name to decide whether to retry.</summary>
 public enum ApiErrorCode
 {
     AccountNotFound = 1001,
@@ -33,7 +33,7 @@ public enum ApiErrorCode
     NotLoggedIn = 2005,
     InvalidRequest = 2006,
 
-    /// <summary>Only from a server in the game's own process: the player's disk takes nothing more.</summary>
+    /// <summary>The player's disk is full or can't be written to. Only a server in the game's own process reports it.</summary>
     StorageOutOfReach = 2010,
 }
 
@@ -49,7 +49,7 @@ public sealed record ApiError(ApiErrorCode Code, string Message)
         ApiErrorCode.APIClientRequestRateLimitExceeded => 429,
         ApiErrorCode.InternalServerError or ApiErrorCode.StorageOutOfReach => 500,
         ApiErrorCode.GatewayTimeout => 504,
-        _ => 400,                                               // ServiceUnavailable too: with any other status the game would give up
+        _ => 400,                                               // also ServiceUnavailable: any other status makes the game give up
     };
 
     public string HttpStatus => ((HttpStatusCode)HttpCode).ToString();
@@ -58,7 +58,7 @@ public sealed record ApiError(ApiErrorCode Code, string Message)
     public bool IsPassing => Code is ApiErrorCode.ServiceUnavailable or ApiErrorCode.GatewayTimeout or ApiErrorCode.InternalServerError
         or ApiErrorCode.APIClientRequestRateLimitExceeded or ApiErrorCode.EntityFileOperationPending or ApiErrorCode.StorageOutOfReach;
 
-    /// <summary>The whole error in a line, for the log.</summary>
+    /// <summary>The whole error on one line, for the log.</summary>
     public string Report => $"{Endpoint}: {Code} ({(int)Code}), {Message}";
 
     public override string ToString() => Report;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Client;
 
-/// <summary>The saved objects and files of the player who is logged in; nobody else's can be named.</summary>
+/// <summary>The saved objects and files of the logged-in player. Nobody else's can be reached.</summary>
 public sealed class DataAPI(ApiSettings settings, AuthenticationContext context) : Api(settings, context)
 {
     public Task<ApiAnswer<ObjectsResult>> GetObjectsAsync() => Send<ObjectsResult>(Request("GetObjects"));
@@ -13,14 +13,14 @@ public sealed class DataAPI(ApiSettings settings, AuthenticationContext context)
         return Send<Done>(new("SetObjects", arguments) { Keys = [.. objects.Keys] });
     }
 
-    /// <summary>Each file with an address to GET it from, by <see cref="ApiSettings.CreateHttpClient"/>.</summary>
+    /// <summary>Each file with the address to GET it from, using <see cref="ApiSettings.CreateHttpClient"/>.</summary>
     public Task<ApiAnswer<FilesResult>> ListFilesAsync() => SendForFiles(Request("ListFiles"));
 
-    /// <summary>Each file with an address to PUT it to. An upload that is still open is EntityFileOperationPending.</summary>
+    /// <summary>Each file with the address to PUT it to. If an upload is still open, the error is EntityFileOperationPending.</summary>
     public Task<ApiAnswer<FilesResult>> StartUploadsAsync(params string[] fileNames) =>
         SendForFiles(Request("StartUploads", new { fileNames }, fileNames));
 
-    /// <summary>What was put takes the place of the files, all at once.</summary>
+    /// <summary>Replaces the files with the uploaded ones, all at once.</summary>
     public Task<ApiAnswer<Done>> FinishUploadsAsync(params string[] fileNames) =>
         Send<Done>(Request("FinishUploads", new { fileNames }, fileNames));
 
@@ -43,6 +43,6 @@ public sealed record FileAddress(string FileName, string Url)
 {
     public string Url { get; private set; } = Url;
 
-    /// <summary>A server behind a proxy doesn't know its own address, so it answers relative ones.</summary>
+    /// <summary>A server behind a proxy doesn't know its own address, so it returns relative ones.</summary>
     internal void Resolve(ApiSettings settings) => Url = new Uri(settings.Transport.Address, Url).AbsoluteUri;
 }

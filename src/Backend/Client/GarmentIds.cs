@@ -1,8 +1,8 @@
 namespace Backend.Client;
 
 /// <summary>
-/// How game and server call a garment. Its skins "Hats/F-hat-03" and "HatHair/F-hathair-01" make the style "F-hat-03_F-hathair-01",
-/// and that makes the item "StylItm-AccessoryHat-F-hat-03_F-hathair-01" of catalogue and inventories.
+/// How the game and the server name a garment. The skins "Hats/F-hat-03" and "HatHair/F-hathair-01" make up the style
+/// "F-hat-03_F-hathair-01", which is the item "StylItm-AccessoryHat-F-hat-03_F-hathair-01" in the catalogue and in inventories.
 /// </summary>
 public static class GarmentIds
 {

@@ -4,17 +4,17 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Client;
 
 /// <summary>
-/// Gives each call a random id, and the retry of a failed call the same id again: the server may have carried out the first one,
-/// and knows the second by its id.
+/// Gives each call a random id, and a retry the id of the failed call: the server may have carried that out already, and recognises the
+/// retry by its id.
 /// </summary>
 sealed class RequestIds
 {
-    /// <summary>These change between two attempts at the same thing.</summary>
+    /// <summary>Arguments that may differ between a call and its retry.</summary>
     static readonly string[] restless = ["coreData", "LivesData", "customizationData", "Narrative", "GenericData.json"];
 
     readonly Dictionary<string, string> unanswered = [];
 
-    /// <param name="Call">Name and arguments; null for a call that may safely be carried out twice.</param>
+    /// <param name="Call">Name and arguments; null for a call that is safe to repeat.</param>
     public readonly record struct Id(string Value, string? Call);
 
     public Id Take(ApiRequest request)

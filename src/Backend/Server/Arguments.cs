@@ -3,7 +3,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>What a caller sent. Nothing is taken for granted: what is asked for and isn't fit is a <see cref="BadArgument"/>.</summary>
+/// <summary>What a caller sent. Every value is checked when it is read; an invalid one throws a <see cref="BadArgument"/>.</summary>
 sealed class Arguments(JObject json)
 {
     const int LongestText = 200, LongestList = 1000;
@@ -43,7 +43,7 @@ sealed class Arguments(JObject json)
             ? number
             : throw Unfit(name, $"a whole number from {least} to {most}");
 
-    /// <summary>Without control characters: texts end up in keys of tables and in lines of the log.</summary>
+    /// <summary>Refuses control characters: strings end up in table keys and log lines.</summary>
     public static string TextOf(JToken? value, string name, int longest = LongestText) =>
         value is JValue { Value: string text } && text.Length <= longest && !text.Any(char.IsControl)
             ? text
@@ -57,7 +57,7 @@ sealed class Arguments(JObject json)
     static BadArgument Unfit(string name, string expected) => new($"{name} must be {expected}.");
 }
 
-/// <summary>InvalidRequest for an operation, InvalidArgument for a function.</summary>
+/// <summary>Becomes InvalidRequest for an operation, and InvalidArgument for a function.</summary>
 sealed class BadArgument(string message) : Exception(message);
 
 /// <summary>Ends a call with an error answer.</summary>
@@ -65,6 +65,6 @@ sealed class ApiFailure(ApiErrorCode code, string message) : Exception(message)
 {
     public ApiErrorCode Code { get; } = code;
 
-    /// <summary>Whether what the call has written so far is committed all the same: the count of wrong guesses.</summary>
+    /// <summary>Whether the changes that the call has made so far are still committed, such as the count of wrong guesses.</summary>
     public bool KeepsChanges { get; init; }
 }

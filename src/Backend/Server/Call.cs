@@ -12,17 +12,17 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
     public string RequestId { get; init; } = "";
     public string AppVersion { get; init; } = "";
 
-    /// <summary>What items expire by.</summary>
+    /// <summary>The time by which items expire.</summary>
     public DateTime RealNow => now;
 
-    /// <summary>What the rules go by; a developer may move it.</summary>
+    /// <summary>The time that the rules use; a developer can change it.</summary>
     public DateTime Now => now + ExtraTime;
 
     public TimeSpan ExtraTime { get; set; }
 
     public bool IsDeveloper => options.EverybodyIsDeveloper || IsNamedDeveloper;
 
-    /// <summary>Whether whoever runs the server has said so. The game then shows its tools to this player.</summary>
+    /// <summary>Whether whoever runs the server made this player a developer. The game then shows them its debug tools.</summary>
     public bool IsNamedDeveloper =>
         options.Developers.Contains(playerId) || (options.DebugToolsMakeDevelopers && Settings.DebugToolsEnabled);
 
@@ -36,10 +36,10 @@ sealed class Call(Sql sql, ServerContent content, ServerOptions options, string 
     /// <summary>Whether a wait that began then is over. It has a minute's grace, since the game's clock may be a little ahead.</summary>
     public bool HasWaited(DateTime since, TimeSpan wait) => Now - since >= wait - TimeSpan.FromMinutes(1);
 
-    /// <summary>Whether something was noted while the clock was ahead, with the same grace.</summary>
+    /// <summary>Whether a stored time is in the future, with the same grace.</summary>
     public bool IsAhead(DateTime noted) => noted > Now.AddMinutes(1);
 
-    /// <summary>A changed game could else fill the disk with what it asks for.</summary>
+    /// <summary>Limits warnings: a modified game could otherwise fill the disk with them.</summary>
     public Func<bool> MayWarn { get; init; } = () => true;
 
     public void Warn(string text)

@@ -7,24 +7,24 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>
-/// Keeps accounts, saves, money and mail. One call is one transaction, committed before it is answered. It may be called from any
-/// thread, and never throws: whatever goes wrong is an error answer.
+/// Keeps accounts, saves, currencies and mail. Each call is one transaction, committed before it is answered. Calls are thread-safe and
+/// never throw: every failure becomes an error answer.
 /// </summary>
 public sealed class GameServer(Database database, ServerContent content, ServerOptions options) : IDisposable
 {
     /// <summary>In characters.</summary>
     public const int LongestRequest = 2 * 1024 * 1024;
 
-    /// <summary>Characters of a login, which anybody may send.</summary>
+    /// <summary>In characters. Anybody may send a login.</summary>
     const int LongestLogin = 32 * 1024;
 
     /// <summary>Logins are counted by their address, the others by player.</summary>
     readonly MinuteLimit calls = new(600), logins = new(60), warnings = new(20);
 
-    /// <summary>Players by the tokens that this process has seen. It forgets them now and then, and learns them again.</summary>
+    /// <summary>Caches players by token. It is cleared now and then, and fills up again.</summary>
     readonly ConcurrentDictionary<string, string> callers = new();
 
-    /// <summary>Each call keeps those that it began with.</summary>
+    /// <summary>A change affects only calls that begin after it.</summary>
     public ServerOptions Options { get; set; } = options;
 
     /// <inheritdoc cref="Options"/>
@@ -61,12 +61,12 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     }
 
     /// <summary>
-    /// The token's player, or something of its own until that is known: calls with the same answer take turns. Whoever sends a player's
-    /// id as a token doesn't get that player's turn.
+    /// Identifies the caller, whose calls take turns: by the token's player or, until that is known, by the token itself. The prefix keeps
+    /// anybody from taking a player's turn by sending that player's id as a token.
     /// </summary>
     public string CallerOf(string token) => callers.GetValueOrDefault(token) ?? $"token {token}";
 
-    /// <summary>Whether it is a player's token; also where that can't be told now.</summary>
+    /// <summary>Whether this is a player's token. Also true if that can't be checked now.</summary>
     public bool Knows(string? token)
     {
         if (token == null || callers.ContainsKey(token)) return token != null;
@@ -76,14 +76,14 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         return true;
     }
 
-    /// <summary>The player who was given a file's ticket; empty where nobody was, or that can't be told now.</summary>
+    /// <summary>The player who was given a file's ticket; empty if there is none, or if that can't be checked now.</summary>
     public string OwnerOf(string ticket)
     {
         try { return database.InTransaction(sql => PlayerFiles.Find(sql, ticket, Options.Clock())?.Player ?? ""); }
         catch (Exception) { return ""; }
     }
 
-    /// <summary>Serves the address of a file: GET gives it, PUT takes it. The ticket is all the right that is needed.</summary>
+    /// <summary>Serves a file's address: GET downloads it, PUT uploads it. The ticket is all the authorisation needed.</summary>
     public FileAnswer HandleFile(string method, string ticket, byte[] body)
     {
         try
@@ -111,7 +111,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
     {
         var run = Operations.Find(operation) ?? throw new BadArgument("There is no such operation.");
         var (options, content, args) = (Options, Content, request.Object("args"));
-        if (operation == nameof(SaveOperations.SetPlayerData)) SaveOperations.ParseTexts(args);     // others wait once it has begun
+        if (operation == nameof(SaveOperations.SetPlayerData)) SaveOperations.ParseTexts(args);     // the transaction makes others wait
         return Transact(sql =>
         {
             var now = options.Clock();
@@ -128,7 +128,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
         });
     }
 
-    /// <summary>A long request keeps the server busy, so it is read only for somebody who is known, and not too often.</summary>
+    /// <summary>Reading a long request keeps the server busy, so it is done only for known players, and not too often.</summary>
     void Admit(string? token)
     {
         var now = Options.Clock();
@@ -157,7 +157,7 @@ public sealed class GameServer(Database database, ServerContent content, ServerO
                 return new ApiError(failure.Code, failure.Message);
             }
         });
-        // Others have their turn while a long answer is written out.
+        // Outside the transaction, so that nobody waits while a long answer is written out.
         return answer is ApiError error ? new(error) : new(200, Wire.Answer((JObject)answer));
     }
 

@@ -4,10 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <returns>The result: a record of the client library, or JSON of its shape.</returns>
+/// <returns>The result: a record from the client library, or JSON in the same format.</returns>
 delegate object Operation(Call call, Arguments args);
 
-/// <summary>Everything that a player who is logged in can ask for.</summary>
+/// <summary>All operations that a logged-in player can call.</summary>
 static class Operations
 {
     static readonly Dictionary<string, Operation> byName = new()
@@ -73,7 +73,7 @@ static class Operations
     }
 }
 
-/// <summary>The newest events of all players, for whoever looks after the server.</summary>
+/// <summary>The latest events of all players, for whoever runs the server.</summary>
 static class Telemetry
 {
     const int Kept = 10_000, MostInOneCall = 200, LongestPayload = 16 * 1024;

@@ -1,9 +1,9 @@
 namespace Backend.Server;
 
-/// <summary>How a server behaves. As they come, the values are those of a hosted one.</summary>
+/// <summary>How a server behaves. The defaults are those of a hosted one.</summary>
 public sealed record ServerOptions
 {
-    /// <summary>Those of a server in the game's own process, with one player.</summary>
+    /// <summary>For a server in the game's own process, with one player.</summary>
     public static ServerOptions Embedded { get; } = new()
     {
         Neighbours = true,
@@ -13,18 +13,18 @@ public sealed record ServerOptions
     };
 
     /// <summary>
-    /// Whether the database is one device's saved game. That device then finds its player by whatever id it comes: the file may have
-    /// been copied without the id, or the id lost.
+    /// Whether the database is one device's saved game. The device then gets its player whatever id it logs in with: the file may have been
+    /// copied without the id, or the id lost.
     /// </summary>
     public bool ServesOneDevice { get; init; }
 
-    /// <summary>Whether people from the story are everybody's friends and rivals.</summary>
+    /// <summary>Whether characters from the story are everybody's friends and rivals.</summary>
     public bool Neighbours { get; init; }
 
-    /// <summary>Whether receipts count for which nothing was charged. There is no other kind.</summary>
+    /// <summary>Whether to accept receipts for which nothing was charged. There are no others.</summary>
     public bool PretendPurchases { get; init; }
 
-    /// <summary>The ids of players who may call debug functions, and whose word counts for everything.</summary>
+    /// <summary>The ids of players who may call debug functions, and whose games are trusted in everything.</summary>
     public IReadOnlyCollection<string> Developers { get; init; } = [];
 
     /// <summary>Whether everybody is a developer while the settings enable debug tools.</summary>
@@ -38,12 +38,12 @@ public sealed record ServerOptions
     /// <summary>UTC.</summary>
     public Func<DateTime> Clock { get; init; } = () => DateTime.UtcNow;
 
-    /// <summary>A clock that shows less is wrong: a computer whose battery is empty begins years ago.</summary>
+    /// <summary>If the clock shows an earlier time, it is wrong: a computer with an empty battery starts years in the past.</summary>
     public DateTime EarliestTime { get; init; }
 
-    /// <summary>Hears of faults of the server, on any thread. Players are told no details.</summary>
+    /// <summary>Receives the server's own errors, on any thread. Players aren't told any details.</summary>
     public Action<string> LogError { get; init; } = Console.Error.WriteLine;
 
-    /// <summary>Hears of what a game asked for and wasn't given.</summary>
+    /// <summary>Receives what a game asked for and was refused.</summary>
     public Action<string> LogWarning { get; init; } = Console.Error.WriteLine;
 }

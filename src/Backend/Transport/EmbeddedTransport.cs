@@ -4,14 +4,14 @@ using Backend.Server;
 
 namespace Backend.Transport;
 
-/// <summary>The way to a server in this process. Calls are carried out, and answered, in the order in which they were made.</summary>
+/// <summary>Connects to a server in this process. Calls are carried out and answered in the order in which they were made.</summary>
 public sealed class EmbeddedTransport : ITransport, IDisposable
 {
     readonly ConcurrentQueue<Action> waiting = new();
     readonly Lock turn = new();
     readonly Action<Action> start;
 
-    /// <param name="server">Is closed with the transport.</param>
+    /// <param name="server">Disposed with the transport.</param>
     /// <param name="start">Runs work on another thread, or at once.</param>
     public EmbeddedTransport(GameServer server, Action<Action> start)
     {
@@ -21,14 +21,14 @@ public sealed class EmbeddedTransport : ITransport, IDisposable
 
     public GameServer Server { get; }
 
-    /// <summary>A name that no network knows: <see cref="FileHandler"/> answers for it.</summary>
+    /// <summary>A host that exists on no network: <see cref="FileHandler"/> answers for it.</summary>
     public Uri Address { get; } = new("https://embedded.invalid/v1/");
 
     public HttpMessageHandler FileHandler { get; }
 
     public Task<string> SendAsync(string operation, string? token, string body) => InTurn(() => Server.Handle(operation, token, body).Json);
 
-    /// <summary>Finishes the calls that are under way, and closes the server.</summary>
+    /// <summary>Finishes pending calls, and closes the server.</summary>
     public void Dispose()
     {
         RunWaiting();

@@ -5,12 +5,12 @@ using Backend.Client;
 
 namespace Backend.Transport;
 
-/// <summary>The way to a hosted server.</summary>
+/// <summary>Connects to a hosted server.</summary>
 public sealed class HttpTransport : ITransport, IDisposable
 {
     readonly HttpClient client;
 
-    /// <exception cref="ArgumentException">The address would let a login cross the network in the clear.</exception>
+    /// <exception cref="ArgumentException">The address is invalid, or would send logins over the network unencrypted.</exception>
     public HttpTransport(string address)
     {
         if (!Uri.TryCreate(address.TrimEnd('/') + "/", UriKind.Absolute, out var root) || root.Scheme is not ("http" or "https"))
@@ -23,10 +23,10 @@ public sealed class HttpTransport : ITransport, IDisposable
 
     public Uri Address { get; }
 
-    /// <summary>Follows no redirect, which would carry a login to another host.</summary>
+    /// <summary>Doesn't follow redirects, which could send a login to another host.</summary>
     public HttpMessageHandler FileHandler { get; } = new SocketsHttpHandler { AllowAutoRedirect = false };
 
-    /// <summary>How long an answer may take.</summary>
+    /// <summary>The timeout for an answer.</summary>
     public TimeSpan Patience { get; init; } = TimeSpan.FromSeconds(14);
 
     public async Task<string> SendAsync(string operation, string? token, string body)
@@ -48,7 +48,7 @@ public sealed class HttpTransport : ITransport, IDisposable
         }
         catch (HttpRequestException failure) when (NeverConnected(failure))
         {
-            // A certificate that is turned down is the innermost cause; whatever else goes wrong with TLS has one below it.
+            // A rejected certificate is the innermost exception; any other TLS failure has a further one inside.
             string why = failure.InnerException is AuthenticationException { InnerException: null } distrust
                 ? $"This computer doesn't trust the certificate of {Address.Authority}. {distrust.Message}"
                 : failure.Message;

@@ -5,10 +5,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Transport;
 
-/// <summary>JSON as both ends read and write it. Texts that look like dates stay the texts that they are.</summary>
+/// <summary>JSON as both ends read and write it. Strings that look like dates stay strings.</summary>
 public static class Wire
 {
-    /// <summary>The game knows an answer that broke off by these words.</summary>
+    /// <summary>The game recognises a response that was cut off by these words.</summary>
     public const string BrokenOff = "Received no data in response";
 
     static readonly JsonLoadSettings loading = new() { LineInfoHandling = LineInfoHandling.Ignore };
@@ -29,7 +29,7 @@ public static class Wire
         return value;
     }
 
-    /// <summary>For what a caller sent: other readers fail on much that this one forgives, such as undefined and comments.</summary>
+    /// <summary>For callers' input: other readers fail on much that <see cref="Parse"/> accepts, such as undefined and comments.</summary>
     /// <inheritdoc cref="Parse"/>
     public static JToken ParseStrictly(string text)
     {

@@ -3,21 +3,21 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// A named record of authored values: an archetype, a factory, a database, a level. One address gives one object, compared
-/// by identity. It knows no scene and may be used on any thread. Public fields, and private ones marked
-/// <see cref="AuthoredAttribute"/>, are filled from its file.
+/// A named record of authored values: an archetype, a factory, a database, a level. Each address yields one object, compared by
+/// identity. Assets are independent of scenes and can be used on any thread. Public fields, and private ones marked
+/// <see cref="AuthoredAttribute"/>, are filled from the asset's file.
 /// </summary>
 public abstract class SettingsAsset : EngineObject
 {
     static readonly List<SettingsAsset> endings = [];
 
-    /// <summary>The address it was loaded from; empty when it was made by code.</summary>
+    /// <summary>The address it was loaded from; empty if it was created in code.</summary>
     [NotAuthored] public string Address { get; internal set; } = "";
 
-    /// <summary>Runs after its fields were filled, when it is loaded, created or copied.</summary>
+    /// <summary>Called once the fields are filled: after loading, creating or copying.</summary>
     protected internal virtual void OnLoaded() { }
 
-    /// <summary>Runs when it is destroyed, and at the end of the program.</summary>
+    /// <summary>Called when the asset is destroyed, and when the program exits.</summary>
     protected internal virtual void OnUnloaded() { }
 
     public static T Create<T>(string name = "") where T : SettingsAsset, new()
@@ -28,8 +28,7 @@ public abstract class SettingsAsset : EngineObject
     }
 
     /// <summary>
-    /// A full copy: its lists, maps and records are its own, the assets that it refers to are the same. It may be made on any
-    /// thread and has no address.
+    /// A deep copy, which still refers to the same assets. It has no address, and can be made on any thread.
     /// </summary>
     public SettingsAsset Copy()
     {
@@ -42,14 +41,14 @@ public abstract class SettingsAsset : EngineObject
         return copy;
     }
 
-    /// <summary>Says that all fields are filled. Assets that have something to do at the end are remembered for it.</summary>
+    /// <summary>Called once all fields are filled. Registers the asset if it has an <see cref="OnUnloaded"/> of its own.</summary>
     internal void Begin()
     {
         if (HearsEnd(GetType())) lock (endings) endings.Add(this);
         OnLoaded();
     }
 
-    /// <summary>Runs what assets do at the end of the program.</summary>
+    /// <summary>Calls <see cref="OnUnloaded"/> on the registered assets, when the program exits.</summary>
     internal static void EndAll()
     {
         SettingsAsset[] all;
@@ -81,7 +80,7 @@ public abstract class SettingsAsset : EngineObject
 
 /// <summary>
 /// Reads settings assets: JSON with comments, <c>{ "class": "TileFactory", "health": 3, "next": "tiles/crate-2" }</c>. A file
-/// <c>{ "assets": { "Red": { … }, "Blue": { … } } }</c> holds several, each with an address of its own below the file's.
+/// <c>{ "assets": { "Red": { … }, "Blue": { … } } }</c> contains several, each with its own address below the file's.
 /// </summary>
 sealed class SettingsLoader : IContentLoader
 {
@@ -105,7 +104,7 @@ sealed class SettingsLoader : IContentLoader
     static AuthoredNode Parse(ContentFile file) => file.Parse(() => AuthoredNode.FromJson(file.ReadText(), file.Path));
 }
 
-/// <summary>Fills a settings asset from its file. "#Name" in it means another asset of the same file.</summary>
+/// <summary>Fills a settings asset from its file, in which "#Name" refers to another asset of the same file.</summary>
 sealed class SettingsReader(ContentFile file) : AuthoredReader
 {
     public SettingsAsset Read(AuthoredNode node, Type asked)

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// An authored reference that loads its content only when asked to. Content writes it as an address. Subclasses may change
-/// how, or whether, it loads.
+/// A reference in content that loads its target only when asked to. Content writes it as an address. Subclasses may
+/// change how, or whether, it loads.
 /// </summary>
 public class AssetReference
 {
@@ -14,15 +14,15 @@ public class AssetReference
 
     [Authored] public string Address { get; set; } = "";
 
-    /// <summary>Whether it names anything at all.</summary>
+    /// <summary>Whether it has an address.</summary>
     public virtual bool IsKeyValid => Address.Length > 0;
 
     public bool HasLoadStarted => load != null;
 
-    /// <summary>What was loaded; null before that, after a failure and after release.</summary>
+    /// <summary>The loaded content; null before loading, after a failure and after release.</summary>
     public object? LoadedAsset => load is { IsCompletedSuccessfully: true } ? load.Result : null;
 
-    /// <summary>Loads the content, once: asking again gives the same. A failed load may be tried again.</summary>
+    /// <summary>Loads the content once: further calls return the same object. A failed load can be retried.</summary>
     public virtual async Task<T> LoadAssetAsync<T>() where T : class
     {
         if (load is null or { IsFaulted: true } or { IsCanceled: true }) load = Load<T>();

@@ -3,15 +3,15 @@ using System.Collections.Concurrent;
 namespace Engine;
 
 /// <summary>
-/// Everything authored, by address: a file's path without its ending, or a key that a <c>catalogue.json</c> gives it. One
-/// address gives one object. The content lies in a folder, or at a web address from where it is fetched as needed.
+/// All content by address: a file's path without its extension, or a key that a <c>catalogue.json</c> gives it. Each address yields a
+/// single object. Content is read from a folder, or downloaded from a web address as needed.
 /// </summary>
 public static class ContentCatalogue
 {
-    /// <summary>The label of files that the game reads as text, in a form of their own, whatever their ending promises.</summary>
+    /// <summary>The label of files that the game parses itself, as text, whatever their extension suggests.</summary>
     const string PlainLabel = "Plain";
 
-    /// <summary>What lies below this folder always comes with the program, wherever all other content comes from.</summary>
+    /// <summary>Content in this folder always ships with the program, wherever the rest comes from.</summary>
     const string Resources = "resources/";
 
     static ContentStore? store, resources;
@@ -20,22 +20,22 @@ public static class ContentCatalogue
     /// <summary>Where the content is; empty before <see cref="Open"/>.</summary>
     public static string Base { get; private set; } = "";
 
-    /// <summary>The content folder on this device: the base, or with a web address the one that comes with the program.</summary>
+    /// <summary>The content folder on this device: the base, or for a web address the one that ships with the program.</summary>
     public static string LocalFolder { get; private set; } = "";
 
     static ContentStore Store => store ?? throw new ContentException("No content is open: call ContentCatalogue.Open first.");
 
     static ContentStore StoreOf(string key) => resources != null && key.StartsWith(Resources, StringComparison.Ordinal) ? resources : Store;
 
-    /// <summary>Chooses the folder or the https address that all content comes from, in place of an earlier one.</summary>
+    /// <summary>Sets the folder or https address to load all content from, replacing any earlier one.</summary>
     /// <param name="address">
-    /// A web address may hold placeholders such as {App.Versions.Current}: static texts of the program's classes, read when the
-    /// content is first asked for.
+    /// A web address may contain placeholders such as {App.Versions.Current}: static members of the program's classes, read
+    /// when content is first requested.
     /// </param>
-    /// <param name="cacheFolder">Where fetched files are kept; needed for a web address.</param>
+    /// <param name="cacheFolder">Where downloaded files are kept; required for a web address.</param>
     /// <param name="programFolder">
-    /// The content folder that comes with the program. With a web address it serves until <see cref="OpenAsync"/>, and "resources/…"
-    /// is always read from it.
+    /// The content folder that ships with the program. With a web address it is used until
+    /// <see cref="OpenAsync"/>, and always for "resources/…".
     /// </param>
     public static void Open(string address, string? cacheFolder = null, string? programFolder = null)
     {
@@ -53,7 +53,7 @@ public static class ContentCatalogue
         Reload();
     }
 
-    /// <summary>Forgets what was loaded and looks at the files anew. Objects in use stay as they are.</summary>
+    /// <summary>Drops all loaded content and rescans the files. Objects in use stay as they are.</summary>
     public static void Reload()
     {
         store = open is null ? null : new(open());
@@ -62,29 +62,29 @@ public static class ContentCatalogue
         damaged.Clear();
     }
 
-    /// <summary>Loads content that is on this device. Whoever loads it calls <see cref="Release"/> when done with it.</summary>
+    /// <summary>Loads content that is on this device. Call <see cref="Release"/> when done with it.</summary>
     /// <typeparam name="T">
-    /// What it is: a settings asset, a sprite, a template (<see cref="SceneObject"/>), a component of one … Any file can be had as
-    /// a text (string) or as bytes (byte[]); where several differ in their ending only, write it.
+    /// The kind of content: a settings asset, a sprite, a template (<see cref="SceneObject"/>), a component of one … Any file can be loaded
+    /// as text (string) or bytes (byte[]); if several differ only in their extension, include it in the key.
     /// </typeparam>
     /// <exception cref="ContentException">
-    /// There is nothing of that kind, or it has a fault: the message names file, line and cure.
+    /// There is no such content, or it is faulty: the message names the file, the line and the fix.
     /// </exception>
     public static T Load<T>(string key) where T : class => (T)StoreOf(key).Load(key, typeof(T), isUse: true);
 
-    /// <summary>Loads what other content needs; it lives as long as that content.</summary>
+    /// <summary>Loads something that other content depends on; it lives as long as that content.</summary>
     internal static object Load(string key, Type type) => StoreOf(key).Load(key, type, isUse: false);
 
-    /// <summary>False while content is still being filled, and so must not be copied.</summary>
+    /// <summary>False while content is still being filled in, when it must not be copied.</summary>
     internal static bool IsComplete(object content) => Store.IsComplete(content) && resources?.IsComplete(content) != false;
 
-    /// <summary>Whether something of that kind has this key.</summary>
+    /// <summary>Whether there is content of this type under the key.</summary>
     public static bool Has<T>(string key) where T : class => store != null && StoreOf(key).Find(key, typeof(T)) != null;
 
     /// <summary>
-    /// Loads content and fetches it first, with all that it refers to, where that is needed. What is here already is given at once.
+    /// Loads content, after downloading it and everything it refers to if necessary. Content that is already loaded is returned at once.
     /// </summary>
-    /// <exception cref="ContentException">As for <see cref="Load{T}"/>, or it can't be fetched.</exception>
+    /// <exception cref="ContentException">As for <see cref="Load{T}"/>, or it can't be downloaded.</exception>
     public static async Task<T> LoadAsync<T>(string key, CancellationToken cancel = default) where T : class
     {
         var from = StoreOf(key);
@@ -100,7 +100,7 @@ public static class ContentCatalogue
         return (T)from.Load(key, typeof(T), isUse: true);
     }
 
-    /// <summary>A file that doesn't arrive may have come with the program, in an older state: that serves for this run.</summary>
+    /// <summary>If a download fails, but the program shipped with an older version of each file, those are used for this run.</summary>
     static async Task Fetch(ContentStore from, List<ContentEntry> missing, CancellationToken cancel)
     {
         if (missing.Count == 0) return;
@@ -112,8 +112,8 @@ public static class ContentCatalogue
     }
 
     /// <summary>
-    /// Reads templates on another thread, in their order, and keeps them for good. Faults are left to whoever loads them later, and so
-    /// is content from the web.
+    /// Loads templates on another thread, in the given order, and keeps them for good. Faults are left to whoever loads the templates
+    /// later. Content from the web is skipped.
     /// </summary>
     public static void ReadAhead(params string[] templates)
     {
@@ -125,15 +125,15 @@ public static class ContentCatalogue
         }).Forget();
     }
 
-    /// <summary>Says that one user is done with content. False when it wasn't loaded from here, which is harmless.</summary>
+    /// <summary>Ends one use of content. Returns false if it wasn't loaded from here, which is harmless.</summary>
     public static bool Release(object? content) =>
         content is not null && (store?.Release(content) == true || resources?.Release(content) == true);
 
-    /// <summary>The addresses of all files in a folder and below it.</summary>
+    /// <summary>The addresses of all files in a folder and its subfolders.</summary>
     internal static IEnumerable<string> AddressesIn(string folder) =>
         Store.Index.Entries.Where(entry => entry.Path.StartsWith(folder + "/", StringComparison.Ordinal)).Select(Store.Index.AddressOf);
 
-    /// <summary>Everything that a loader knows, parts of files one by one. Files that can't be taken apart are reported.</summary>
+    /// <summary>Everything that has a loader, listing the parts of a file separately. Files that can't be split are reported.</summary>
     internal static List<ContentPlace> FindAll(Action<ContentException> report)
     {
         var found = new List<ContentPlace>();
@@ -166,12 +166,12 @@ public static class ContentCatalogue
 
     internal static object Load(ContentPlace place) => Store.Load(place, place.Loader.ContentType, isUse: false);
 
-    /// <summary>Addresses of files that can't be read and were reported.</summary>
+    /// <summary>Unreadable files that have already been reported.</summary>
     static readonly ConcurrentDictionary<(string Key, Type Type), bool> damaged = new();
 
     /// <summary>
-    /// Loads what a value in other content refers to; it lives as long as that content. One damaged picture or animator keeps no
-    /// screen from opening: it is reported and something else takes its place. The content check wants to know, and gets the fault.
+    /// Loads what a value in other content refers to; it lives as long as that content. A damaged picture or animator doesn't stop a screen
+    /// from opening: it is reported, and a placeholder picture or no animator is used. The content check gets the exception instead.
     /// </summary>
     internal static object? LoadReferred(string key, Type type)
     {
@@ -180,7 +180,7 @@ public static class ContentCatalogue
         if (!damaged.ContainsKey((key, type)))
         {
             try { return Load(key, type); }
-            catch (ContentException fault) when (fault.File != null)        // a name that leads nowhere is a fault of who wrote it
+            catch (ContentException fault) when (fault.File != null)        // a reference to nothing is the author's mistake
             {
                 if (damaged.TryAdd((key, type), true)) EngineLog.Error(fault.Message);
             }
@@ -191,8 +191,8 @@ public static class ContentCatalogue
     static readonly Dictionary<SceneObject, object> instances = [];
 
     /// <summary>
-    /// Loads a template and puts a copy of it below <paramref name="parent"/>, or at the root of the scene. Its components wake inside this
-    /// call.
+    /// Loads a template and adds a copy of it to <paramref name="parent"/>, or to the root of the scene. Its
+    /// components wake during this call.
     /// </summary>
     public static async Task<SceneObject> InstantiateAsync(string key, SceneObject? parent = null, CancellationToken cancel = default)
     {
@@ -204,7 +204,8 @@ public static class ContentCatalogue
     }
 
     /// <summary>
-    /// Destroys a copy made by <see cref="InstantiateAsync"/> and releases its template. False, and nothing happens, for any other object.
+    /// Destroys a copy made by <see cref="InstantiateAsync"/> and releases its template. Does nothing and
+    /// returns false for any other object.
     /// </summary>
     public static bool ReleaseInstance(SceneObject? instance)
     {
@@ -221,15 +222,12 @@ public static class ContentCatalogue
     }
 
     /// <summary>
-    /// Makes sure that the catalogue itself is here. Only content from the web needs it: until then, the content that comes with the
-    /// program serves, or where there is none nothing can be loaded without waiting.
+    /// Downloads the catalogue if necessary. Only content from the web needs this: until then, the content that ships with the program is
+    /// used, and if there is none, nothing can be loaded synchronously.
     /// </summary>
     public static Task OpenAsync(CancellationToken cancel = default) => store?.OpenAsync(cancel) ?? Task.CompletedTask;
 
-    /// <summary>
-    /// What keys, addresses and labels mean, in the order in which they are given and each thing once. Unknown ones mean
-    /// nothing.
-    /// </summary>
+    /// <summary>Looks up keys, addresses and labels, in the given order and without duplicates. Unknown ones are skipped.</summary>
     public static async Task<IReadOnlyList<ContentLocation>> FindLocationsAsync(IEnumerable<string> keysAndLabels, Type? type = null,
         CancellationToken cancel = default)
     {
@@ -253,7 +251,7 @@ public static class ContentCatalogue
     public static Task<T> LoadAsync<T>(ContentLocation location, CancellationToken cancel = default) where T : class =>
         LoadAsync<T>(location.PrimaryKey, cancel);
 
-    /// <summary>Bytes that are still to be fetched for these things and all that they refer to; 0 when all is here.</summary>
+    /// <summary>How many bytes are still to be downloaded for these locations and everything they refer to.</summary>
     public static async Task<long> FindDownloadSizeAsync(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
     {
         var from = Store;
@@ -261,7 +259,7 @@ public static class ContentCatalogue
         return MissingFiles(from, EntriesOf(from, locations)).Sum(e => e.Size);
     }
 
-    /// <summary>Fetches these things and all that they refer to. The answer tells how far it is.</summary>
+    /// <summary>Downloads these locations and everything they refer to. The result reports the progress.</summary>
     public static ContentDownload Download(IEnumerable<ContentLocation> locations, CancellationToken cancel = default)
     {
         var from = Store;

@@ -2,12 +2,12 @@ using System.Collections;
 
 namespace Engine;
 
-/// <summary>Opens all content through the loaders that the game uses, and finds every fault at once.</summary>
+/// <summary>Loads all content with the game's own loaders, and reports every fault at once.</summary>
 public static class ContentCheck
 {
     /// <summary>
-    /// Checks the open content: that everything loads, every reference and key leads somewhere, and every field that needs a value
-    /// has one; then runs the game's own checks. Each fault names its file and line, and how to mend it.
+    /// Checks the open content: that everything loads, every reference and key resolves, and every required field has a value; then runs
+    /// the game's own checks. Each fault names its file and line, and how to fix it.
     /// </summary>
     public static IReadOnlyList<ContentException> Run()
     {
@@ -16,7 +16,7 @@ public static class ContentCheck
         try
         {
             ContentCatalogue.Reload();
-            var loaded = new List<object>();    // held, so that each is looked at as it was loaded
+            var loaded = new List<object>();    // kept alive, so that each is checked as it was loaded
             foreach (var place in ContentCatalogue.FindAll(faults.Add))
                 Collect(faults, () => loaded.Add(ContentCatalogue.Load(place)));
             foreach (var content in loaded) Collect(faults, () => faults.AddRange(MissingValues.Find(content)));
@@ -32,10 +32,10 @@ public static class ContentCheck
             .OrderBy(f => f.File, StringComparer.Ordinal).ThenBy(f => f.Line)];
     }
 
-    /// <summary>All templates that load. What can't be loaded is reported by itself.</summary>
+    /// <summary>All templates that load. The others are reported separately.</summary>
     public static IEnumerable<SceneObject> FindTemplates() => FindAll<SceneObject>();
 
-    /// <summary>All content of a type, or of types derived from it, that loads.</summary>
+    /// <summary>All content of a type, or of types derived from it, that can be loaded.</summary>
     public static IEnumerable<T> FindAll<T>() where T : class
     {
         foreach (var place in ContentCatalogue.FindAll(static _ => { }))
@@ -48,13 +48,13 @@ public static class ContentCheck
         }
     }
 
-    /// <summary>All templates with which others begin.</summary>
+    /// <summary>All templates that others use as their base.</summary>
     public static IEnumerable<SceneObject> FindBases() =>
         FindTemplates().Select(template => ContentPlaces.Of(template)?.Member("base")?.Text).OfType<string>().Distinct()
             .Select(ContentCatalogue.Load<SceneObject>);
 
-    /// <summary>Looks at every value of a type that content writes as a text, such as the id of a table's row.</summary>
-    /// <param name="findFault">Is given the value and its text, and says what is wrong and how to mend it.</param>
+    /// <summary>Checks every value of a type that content writes as text, such as the id of a table row.</summary>
+    /// <param name="findFault">Takes the value and its text, and returns what is wrong and how to fix it.</param>
     public static IEnumerable<ContentException> CheckTexts<T>(Func<T, string, string?> findFault) =>
         from written in ContentPlaces.Texts
         where written.Value is T
@@ -62,8 +62,8 @@ public static class ContentCheck
         where fault != null
         select written.Place.Fault(fault);
 
-    /// <summary>A fault of an authored object, with the place where it was written.</summary>
-    /// <param name="item">Of a list: which of its items is at fault.</param>
+    /// <summary>A fault in an authored object, with the place where it was written.</summary>
+    /// <param name="item">For a list, the index of the faulty item.</param>
     public static ContentException FaultOf(object authored, string fault, int item = -1) =>
         ContentPlaces.Of(authored) is { } place ? (place.Items.ElementAtOrDefault(item) ?? place).Fault(fault) : new(fault);
 
@@ -76,18 +76,18 @@ public static class ContentCheck
 }
 
 /// <summary>
-/// A check of the game's own: that levels can be won, that stories reach their end. Write a class that implements this and has a
-/// constructor without parameters; <see cref="ContentCheck"/> finds it.
+/// One of the game's own checks, for instance that levels can be won or that stories reach their end. Write a class that implements this
+/// and has a parameterless constructor; <see cref="ContentCheck"/> finds it.
 /// </summary>
 public interface IContentCheck
 {
-    /// <summary>Looks at the open content and gives every fault, with its file where possible.</summary>
+    /// <summary>Checks the open content and returns every fault, with its file if possible.</summary>
     IEnumerable<ContentException> Check();
 }
 
 /// <summary>
-/// Finds fields that need a value and have none, and references that load later but lead nowhere. A field needs a value when
-/// its type was written without a question mark.
+/// Finds required fields without a value, and lazy references to something that doesn't exist. A field is
+/// required unless its type is nullable.
 /// </summary>
 static class MissingValues
 {
@@ -152,7 +152,7 @@ static class MissingValues
         if (value is IEnumerable items)
             return items.Cast<object?>()
                 .SelectMany((item, i) => item is null ? [] : FindInValue(item, $"{path}[{i}]", seen, place, offered));
-        // Other content is looked at by itself. Records are known by the place where they were written.
+        // Other content is checked separately. Authored records are those with a known place in a file.
         bool isOwn = value is SettingsAsset { Address: "" } || value is not (EngineObject or Transform);
         return isOwn && ContentPlaces.Of(value) != null ? FindIn(value, path, seen, place, offered) : [];
     }

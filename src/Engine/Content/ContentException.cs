@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>A fault in authored content: what is wrong, where, and how to mend it.</summary>
+/// <summary>A fault in authored content: what is wrong, where, and how to fix it.</summary>
 public sealed class ContentException : Exception
 {
     public ContentException(string fault, string? file = null, int line = 0, Exception? cause = null)
@@ -17,24 +17,24 @@ public sealed class ContentException : Exception
     public string Fault { get; }
     public string? File { get; }
 
-    /// <summary>Counted from 1; 0 when unknown.</summary>
+    /// <summary>1 for the first line; 0 if unknown.</summary>
     public int Line { get; }
 
-    /// <summary>Further faults that were found in the same go.</summary>
+    /// <summary>Further faults found in the same pass.</summary>
     public IReadOnlyList<ContentException> Others { get; private init; } = [];
 
-    /// <summary>The same fault and the others with their place, unless it already names one.</summary>
+    /// <summary>Adds a place to this fault and those in <see cref="Others"/>, unless it already has one.</summary>
     public ContentException At(string file, int line) =>
         File is null ? new(Fault, file, line, InnerException) { Others = [.. Others.Select(other => other.At(file, line))] } : this;
 
-    /// <summary>One exception for all faults of a file, so that they can be mended together.</summary>
+    /// <summary>Combines all faults in a file into one exception, so that they can be fixed together.</summary>
     public static ContentException Of(IReadOnlyList<ContentException> faults) =>
         faults.Count == 1
             ? faults[0]
             : new(faults[0].Fault, faults[0].File, faults[0].Line, faults[0]) { Others = [.. faults[0].Others, .. faults.Skip(1)] };
 }
 
-/// <summary>A thing that can be loaded: a file or a part of one, and the loader that makes it.</summary>
+/// <summary>Something that can be loaded: a file or part of one, with its loader.</summary>
 sealed record ContentPlace(string Address, ContentEntry Entry, string Part, IContentLoader Loader);
 
 /// <summary>Remembers where authored objects were written, while content is being checked.</summary>
@@ -46,7 +46,7 @@ static class ContentPlaces
     /// <summary>Whether content is being checked.</summary>
     public static bool IsNoting => places != null;
 
-    /// <summary>Values that were read from a text and have a class of their own, such as the ids of a table's rows.</summary>
+    /// <summary>Values parsed from text that have a class of their own, such as the ids of table rows.</summary>
     public static IEnumerable<(object Value, AuthoredNode Place)> Texts => texts;
 
     public static void Begin() => places = [];

@@ -3,9 +3,9 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// What there is and how it is called. A file's address is its path without ending. A file <c>catalogue.json</c> in any
-/// folder adds keys and labels; its paths begin in that folder, and <c>*</c> at the end of one means everything below
-/// (a key then ends in <c>*</c> too, which stands for the rest of each path):
+/// The content files and their names. A file's address is its path without the extension. A <c>catalogue.json</c> in any folder adds keys
+/// and labels; its paths are relative to that folder, and <c>*</c> at the end of one matches everything below (its key then ends in
+/// <c>*</c> too, which stands for the rest of each path):
 /// <code>{ "keys": { "GameFramework": "screens/framework" }, "labels": { "Preload": ["screens/hub", "sounds/*"] } }</code>
 /// </summary>
 sealed class ContentIndex
@@ -44,14 +44,14 @@ sealed class ContentIndex
 
     public IReadOnlyList<ContentEntry> At(string address) => byAddress.TryGetValue(address, out var found) ? found : [];
 
-    /// <summary>The address behind a key; an address stands for itself.</summary>
+    /// <summary>The address that a key stands for. An address is returned as it is.</summary>
     public string Resolve(string key) => keys.GetValueOrDefault(key, key);
 
     /// <summary>The addresses behind a key or label, in a stable order.</summary>
     public IEnumerable<string> Find(string keyOrLabel) =>
         labels.TryGetValue(keyOrLabel, out var labelled) ? labelled : [Resolve(keyOrLabel)];
 
-    /// <summary>Takes the keys and labels of one catalogue file.</summary>
+    /// <summary>Adds the keys and labels of a catalogue file.</summary>
     /// <exception cref="ContentException">It can't be read, or names something that isn't there.</exception>
     public void Add(string path, string json)
     {
@@ -97,14 +97,14 @@ sealed class ContentIndex
     }
 }
 
-/// <summary>One file of the content.</summary>
-/// <param name="Path">Below the content base, with "/" between folders.</param>
-/// <param name="Hash">SHA-256 in small hexadecimal letters; empty for files of a local folder.</param>
-/// <param name="Needs">Paths of the files that this one refers to; empty for files of a local folder, which need no download.</param>
+/// <summary>A content file.</summary>
+/// <param name="Path">Relative to the content base, with "/" between folders.</param>
+/// <param name="Hash">SHA-256 in lower-case hexadecimal; empty for files in a local folder.</param>
+/// <param name="Needs">Paths of the files that this one refers to; empty for files in a local folder, which need no download.</param>
 sealed record ContentEntry(string Path, long Size, string Hash, IReadOnlyList<string> Needs);
 
-/// <summary>Where one piece of content is to be found.</summary>
+/// <summary>Where a piece of content is.</summary>
 /// <param name="PrimaryKey">Its address.</param>
 /// <param name="InternalId">The file or web address behind it.</param>
-/// <param name="ContentType">What loading it gives.</param>
+/// <param name="ContentType">The type that loading it returns.</param>
 public sealed record ContentLocation(string PrimaryKey, string InternalId, Type ContentType);

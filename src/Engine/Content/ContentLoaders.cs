@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The loaders that the catalogue of types knows.</summary>
+/// <summary>The loaders found in the type catalogue.</summary>
 sealed class ContentLoaders
 {
     static ContentLoaders? current;
@@ -17,7 +17,7 @@ sealed class ContentLoaders
             .OrderByDescending(e => e.e.Length)];
     }
 
-    /// <summary>Made anew when the program's classes change, as they do between tests.</summary>
+    /// <summary>Rebuilt when the program's classes change, as they do between tests.</summary>
     public static ContentLoaders Current
     {
         get
@@ -28,9 +28,7 @@ sealed class ContentLoaders
         }
     }
 
-    /// <summary>
-    /// The part of a file's name that no address has: the longest ending with a loader, or else what follows the last point.
-    /// </summary>
+    /// <summary>The part of a file name that its address omits: the longest extension that has a loader, or else the last one.</summary>
     public string EndingOf(string path)
     {
         foreach (var (ending, _) in byEnding)
@@ -41,7 +39,7 @@ sealed class ContentLoaders
     public IEnumerable<IContentLoader> For(string ending) =>
         byEnding.Where(e => e.Ending.Equals(ending, StringComparison.OrdinalIgnoreCase)).Select(e => e.Loader);
 
-    /// <summary>Whether values of this type are written as the address of content.</summary>
+    /// <summary>Whether values of this type are written as content addresses.</summary>
     public bool Serve(Type type) => typeof(Component).IsAssignableFrom(type) || byEnding.Exists(e => Fits(e.Loader, type));
 
     public static bool Fits(IContentLoader loader, Type asked)
@@ -52,35 +50,33 @@ sealed class ContentLoaders
 }
 
 /// <summary>
-/// Makes one kind of content from its file: pictures, sounds, templates … To add a kind, write a class that implements this
-/// and has a constructor without parameters; the catalogue of types finds it. Use <see cref="ContentLoader{T}"/> as a base.
+/// Loads one kind of content from files: pictures, sounds, templates … To add a kind, write a class that implements this and has a
+/// parameterless constructor; the type catalogue finds it. Use <see cref="ContentLoader{T}"/> as a base.
 /// </summary>
 public interface IContentLoader
 {
-    /// <summary>What it makes. Whoever asks for this class, one above or one below it, is served by this loader.</summary>
+    /// <summary>The type that it loads. Requests for its base and derived types also come here.</summary>
     Type ContentType { get; }
 
     /// <summary>
-    /// File endings that it reads, with their point. The longest ending that fits a file decides: "a.animator.xml" belongs to
-    /// a loader of ".animator.xml" rather than to one of ".xml". Either way its address ends before the ending.
+    /// The file extensions that it reads, with the dot. The longest match wins: "a.animator.xml" goes to a loader for ".animator.xml"
+    /// rather than one for ".xml". The address omits the whole match.
     /// </summary>
     IReadOnlyList<string> Endings { get; }
 
     /// <summary>
-    /// Whether it may run on another thread while the game goes on: true only when it loads no other content and touches no scene object.
+    /// Whether it can run on another thread while the game goes on: only if it loads no other content and touches no scene object.
     /// </summary>
     bool LoadsInBackground => false;
 
-    /// <summary>
-    /// Names of the things in one file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.
-    /// </summary>
+    /// <summary>Names the parts of a file that have addresses of their own: "settings/tiles/Red" is Red in settings/tiles.json.</summary>
     IEnumerable<string> PartsOf(ContentFile file) => [];
 
-    /// <exception cref="ContentException">The file has a fault.</exception>
+    /// <exception cref="ContentException">The file is faulty.</exception>
     object Load(ContentFile file, Type asked);
 }
 
-/// <summary>A loader of one class of content.</summary>
+/// <summary>Base class for loaders of one type of content.</summary>
 public abstract class ContentLoader<T>(params string[] endings) : IContentLoader where T : class
 {
     public Type ContentType => typeof(T);
@@ -96,7 +92,7 @@ public abstract class ContentLoader<T>(params string[] endings) : IContentLoader
     object IContentLoader.Load(ContentFile file, Type asked) => Load(file);
 }
 
-/// <summary>Gives any file as it is: scripts and tables as text, anything as bytes.</summary>
+/// <summary>Loads any file as it is: scripts and tables as text, anything as bytes.</summary>
 sealed class RawLoader : IContentLoader
 {
     static readonly RawLoader text = new(typeof(string)), bytes = new(typeof(byte[]));

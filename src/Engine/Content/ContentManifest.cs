@@ -6,8 +6,8 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// Describes the content at a web address: each file with size, hash and the files that it refers to, and all keys and labels.
-/// <see cref="Write"/> makes it for a content folder that is to be uploaded.
+/// Lists the content at a web address: each file with its size, its hash and the files that it refers to, and all keys and labels.
+/// <see cref="Write"/> creates it in a content folder before the upload.
 /// </summary>
 public static partial class ContentManifest
 {
@@ -50,20 +50,21 @@ public static partial class ContentManifest
             index.Add(manifest);
             return index;
         }
-        catch (Exception error)             // it may be anything at all
+        catch (Exception error)             // the file may contain anything at all
         {
             throw new ContentException($"This isn't a content manifest: {error.Message}", place, cause: error);
         }
     }
 
-    /// <summary>A hash names a file on this device, so nothing else may pass for one.</summary>
+    /// <summary>Hashes serve as file names on this device, so nothing else may pass for one.</summary>
     static string Hash(JToken file) =>
         (string?)file["sha256"] is { Length: 64 } hash && hash.All(char.IsAsciiHexDigitLower)
             ? hash
             : throw new FormatException($"{file["path"]} has no SHA-256.");
 
     /// <summary>
-    /// Templates and settings name other content between quotes. A text that happens to be an address costs a download too many, no more.
+    /// Templates and settings name other content in quotes. A text that just happens to match an address costs an
+    /// unnecessary download, nothing more.
     /// </summary>
     static IEnumerable<string> FindNeeds(ContentEntry entry, byte[] bytes, ContentIndex index)
     {

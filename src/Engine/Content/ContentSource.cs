@@ -6,7 +6,7 @@ interface IContentSource
     /// <summary>Where it is, for messages.</summary>
     string Place { get; }
 
-    /// <summary>What there is; null until <see cref="OpenAsync"/> has found out.</summary>
+    /// <summary>The available content; null until <see cref="OpenAsync"/> has found it.</summary>
     ContentIndex? Index { get; }
 
     /// <exception cref="ContentException">The content can't be reached, and none of it is on this device.</exception>
@@ -16,23 +16,23 @@ interface IContentSource
 
     bool IsOnDevice(ContentEntry entry);
 
-    /// <summary>Whether <see cref="Read"/> gives anything, be it an older state of the file.</summary>
+    /// <summary>Whether <see cref="Read"/> returns anything, even an older version of the file.</summary>
     bool CanRead(ContentEntry entry);
 
     /// <exception cref="ContentException">The file isn't on this device.</exception>
     byte[] Read(ContentEntry entry);
 
-    /// <param name="received">Hears of each piece of the file as it arrives, in bytes.</param>
+    /// <param name="received">Called with the size in bytes of each piece of the file as it arrives.</param>
     Task DownloadAsync(ContentEntry entry, Action<int>? received, CancellationToken cancel);
 }
 
-/// <summary>Content in a folder of this device.</summary>
+/// <summary>Content in a local folder.</summary>
 sealed class FolderSource(string folder) : IContentSource
 {
-    /// <summary>Notes for people who write content lie beside it and are no part of it.</summary>
+    /// <summary>Notes for content authors lie beside the content but aren't part of it.</summary>
     const string NotesEnding = ".md";
 
-    /// <summary>A folder at the top that holds a file of this name belongs to another reader, and is no part of the content.</summary>
+    /// <summary>A top-level folder with a file of this name isn't part of the content: something else reads it.</summary>
     const string ApartMark = ".apart";
 
     readonly Lazy<ContentIndex> index = new(() => Scan(folder));

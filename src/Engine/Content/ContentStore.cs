@@ -3,10 +3,10 @@ using System.Runtime.CompilerServices;
 
 namespace Engine;
 
-/// <summary>Loads content of one source and keeps what is in use.</summary>
+/// <summary>Loads content from one source and keeps what is in use.</summary>
 sealed class ContentStore(IContentSource source)
 {
-    /// <summary>Guards all content that may refer to other content: one thread at a time follows references.</summary>
+    /// <summary>Guards all content that may refer to other content: only one thread at a time follows references.</summary>
     readonly Lock references = new();
     readonly List<ContentPlace> begun = [], finished = [];
     readonly ConcurrentDictionary<(string Path, string Part, IContentLoader Loader), LoadedContent> loaded = new();
@@ -21,7 +21,7 @@ sealed class ContentStore(IContentSource source)
         source.Index
             ?? throw new ContentException($"The content at {source.Place} isn't open yet: await ContentCatalogue.OpenAsync() first.");
 
-    /// <summary>What is in use stays as it is; all else is looked at anew.</summary>
+    /// <summary>Content in use stays as it is; everything else is read again.</summary>
     public async Task OpenAsync(CancellationToken cancel)
     {
         var before = source.Index;
@@ -31,8 +31,8 @@ sealed class ContentStore(IContentSource source)
         parsed.Clear();
     }
 
-    /// <param name="isUse">Whether the caller will release it; references within content hold theirs by themselves.</param>
-    /// <exception cref="ContentException">There is no such content, it is of another kind, or it has a fault.</exception>
+    /// <param name="isUse">Whether the caller will release it; references within content keep it alive by themselves.</param>
+    /// <exception cref="ContentException">There is no such content, it has another type, or it is faulty.</exception>
     public object Load(string key, Type asked, bool isUse)
     {
         var place = Find(key, asked) ?? throw Missing(key, asked);
@@ -48,7 +48,7 @@ sealed class ContentStore(IContentSource source)
         return result;
     }
 
-    /// <summary>Says that one user is done with it. False when it wasn't loaded from here, which is harmless.</summary>
+    /// <summary>Ends one use of content. Returns false if it wasn't loaded from here, which is harmless.</summary>
     public bool Release(object content)
     {
         if (!owners.TryGetValue(content is Component component ? component.Object : content, out var known)) return false;
@@ -76,7 +76,7 @@ sealed class ContentStore(IContentSource source)
         return null;
     }
 
-    /// <summary>The files that hold what an address means, or a part of which it is.</summary>
+    /// <summary>The files at an address, or else those that may contain it as a part.</summary>
     public IReadOnlyList<ContentEntry> FilesOf(string address)
     {
         if (Index.At(address) is { Count: > 0 } files) return files;
@@ -105,12 +105,12 @@ sealed class ContentStore(IContentSource source)
 
     (LoadedContent, object) LoadLinked(ContentPlace place, Type asked)
     {
-        // What is in use is whole, so nobody waits for it while another thread reads ahead.
+        // Content in use is complete, so nobody has to wait for it while another thread reads ahead.
         if (Known(place) is ({ IsHeld: true }, _) inUse) return inUse;
         lock (references)
         {
             if (Known(place) is { } known) return known;
-            // Whoever asks again before the object is there would wait for itself.
+            // A second request before the object exists would wait for itself.
             if (begun.Contains(place))
                 throw new ContentException($"{place.Address} contains itself: "
                     + $"{string.Join(" > ", begun.SkipWhile(p => p != place).Append(place).Select(p => p.Address))}.");
@@ -124,7 +124,7 @@ sealed class ContentStore(IContentSource source)
             }
             catch
             {
-                // What was loaded on the way may refer to this unfinished object: it is read again when it is asked for.
+                // Content loaded along the way may refer to this unfinished object, so it is loaded again on its next use.
                 foreach (var other in finished.Skip(before)) loaded.TryRemove(KeyOf(other), out _);
                 throw;
             }
@@ -181,8 +181,8 @@ sealed class ContentStore(IContentSource source)
 }
 
 /// <summary>
-/// One loaded piece of content. It is held while somebody who loaded it hasn't released it; after that it lasts as long as
-/// anything refers to it, so that one address never gives two objects at a time.
+/// A loaded piece of content. It is held until everyone who loaded it has released it; after that it lives as long as anything refers to
+/// it, so that an address never has two objects at once.
 /// </summary>
 sealed class LoadedContent
 {
@@ -196,7 +196,7 @@ sealed class LoadedContent
         IsReady = isReady;
     }
 
-    /// <summary>False while it is being filled, when only content of the same circle may refer to it.</summary>
+    /// <summary>False while it is being filled in, when only content in the same cycle of references may refer to it.</summary>
     public bool IsReady { get; set; }
 
     public bool IsHeld => held != null && IsReady;

@@ -6,11 +6,11 @@ namespace Engine;
 /// <summary>Reads the XML of templates, animators and drawings.</summary>
 static class ContentXml
 {
-    /// <summary>All who read these trees call themselves for each level, and an overflowing stack can't be caught.</summary>
+    /// <summary>Everything that reads these trees is recursive, and a stack overflow can't be caught.</summary>
     public const int DeepestNesting = 64;
 
-    /// <summary>The root element; it and all below it know their lines.</summary>
-    /// <exception cref="ContentException">The text is no XML, or is nested beyond reason.</exception>
+    /// <summary>The root element. It and everything below it have line numbers.</summary>
+    /// <exception cref="ContentException">The text isn't valid XML, or is nested too deeply.</exception>
     public static XElement Read(string text, string path)
     {
         try
@@ -27,6 +27,6 @@ static class ContentXml
         if (xml.Depth > DeepestNesting) throw Fault(xml, path, $"Elements are nested more than {DeepestNesting} deep: flatten them.");
     }
 
-    /// <summary>A fault at the line that is being read.</summary>
+    /// <summary>A fault at the current line.</summary>
     public static ContentException Fault(XmlReader xml, string path, string fault) => new(fault, path, ((IXmlLineInfo)xml).LineNumber);
 }

@@ -6,16 +6,16 @@ using System.Text.RegularExpressions;
 namespace Engine;
 
 /// <summary>
-/// Content at a web address, described by its <see cref="ContentManifest"/>. Files are kept under their hash, so that a new
-/// build fetches only what changed, and a damaged file is never taken for a good one.
+/// Content at a web address, described by its <see cref="ContentManifest"/>. Files are cached by their hash, so that a new build downloads
+/// only what changed, and a damaged file is never mistaken for a good one.
 /// </summary>
 /// <param name="program">
-/// The content that comes with the program. It serves until <see cref="OpenAsync"/> has succeeded, so that the program can start and
-/// say what is wrong; and what is the same at the address needn't be fetched.
+/// The content that ships with the program. It is used until <see cref="OpenAsync"/> has succeeded, so that the program can start and
+/// report what is wrong. Files that are the same at the address needn't be downloaded.
 /// </param>
 sealed partial class WebSource(string template, string cacheFolder, FolderSource? program = null) : IContentSource
 {
-    /// <summary>A server that is silent for so long is taken for gone, so that a dead network doesn't hold up the start.</summary>
+    /// <summary>How long a server may be silent before a request is given up, so that a dead network doesn't hold up the start.</summary>
     static readonly TimeSpan patience = TimeSpan.FromSeconds(15);
     static readonly HttpClient client = new() { Timeout = patience };
 
@@ -108,7 +108,7 @@ sealed partial class WebSource(string template, string cacheFolder, FolderSource
         }
         catch (Exception error) when (error is HttpRequestException || IsSilence(error, cancel))
         {
-            // Without a network, what an earlier run has fetched still serves.
+            // Without a network, use the manifest of an earlier run.
             if (!File.Exists(kept)) throw new ContentException($"The content at {address} can't be reached: {error.Message}", cause: error);
             EngineLog.Warning($"The content at {address} can't be reached, so the last known state is used: {error.Message}");
             Index = ContentManifest.Read(await File.ReadAllTextAsync(kept, cancel), kept);
@@ -142,10 +142,10 @@ sealed partial class WebSource(string template, string cacheFolder, FolderSource
     private static partial Regex Placeholder();
 }
 
-/// <summary>A running download. Its figures may be read every frame.</summary>
+/// <summary>A download in progress. Its figures can be read every frame.</summary>
 public sealed class ContentDownload
 {
-    /// <summary>Web servers answer about this many requests side by side without holding any back.</summary>
+    /// <summary>Web servers answer about this many parallel requests without holding any back.</summary>
     const int AtOnce = 6;
 
     long downloaded;
@@ -167,7 +167,7 @@ public sealed class ContentDownload
 
     public bool HasSucceeded => Completion.IsCompletedSuccessfully;
 
-    /// <summary>Ends with the download; it fails with the first failure.</summary>
+    /// <summary>Completes with the download, or fails with its first error.</summary>
     public Task Completion { get; }
 
     Task Run(IContentSource source, IReadOnlyCollection<ContentEntry> files, CancellationToken cancel) =>

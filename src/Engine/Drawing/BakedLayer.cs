@@ -4,15 +4,14 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Paints all that stands still below its object once, and then shows the result as one picture: a background with cells
-/// and frame, panels with their gradients. The pixels are made in the background. Call <see cref="Refresh"/> when something below
-/// has changed.
+/// Paints the static content below its object once, then shows the result as a single picture: a background with cells and frame,
+/// panels with gradients. The pixels are rendered in the background. Call <see cref="Refresh"/> after changing anything below.
 /// </summary>
 public sealed class BakedLayer : Visual
 {
     const int FramesUntilRebaked = 6;
 
-    /// <summary>What is blurred this far, in its own pixels, looks no better with more of them.</summary>
+    /// <summary>Once a blur spans this many pixels, a higher resolution looks no better.</summary>
     const float SoftPixels = 2;
 
     readonly DrawList below = new();
@@ -23,20 +22,20 @@ public sealed class BakedLayer : Visual
     int wantedSince;
     bool isEmpty;
 
-    /// <summary>The part of its own space that it shows; without a size, all that is known to lie below.</summary>
+    /// <summary>The area it shows, in its own space; if empty, the known bounds of everything below.</summary>
     public Rectangle Area;
 
-    /// <summary>How far colours spread, in units of its own space, from the next time that it is painted anew.</summary>
+    /// <summary>How far colours spread, in its own units; takes effect at the next repaint.</summary>
     public float Blur;
 
-    /// <summary>Below 1 the sharp things show through their picture, so that a blur can come and go gradually.</summary>
+    /// <summary>Below 1, the sharp originals show through the picture, so that a blur can fade in and out.</summary>
     public float Strength = 1;
 
     protected internal override bool PaintsTree => true;
 
     public override Rectangle? LocalBounds => picture != null ? area : null;
 
-    /// <summary>Paints everything anew when it is next shown.</summary>
+    /// <summary>Repaints everything the next time it is shown.</summary>
     public void Refresh()
     {
         Destroy(picture);
@@ -80,7 +79,7 @@ public sealed class BakedLayer : Visual
         if (Color.a < 1) painter.EndLayer();
     }
 
-    /// <summary>Notes what is to be painted, which is quick. Unless it is urgent, it gives up while a picture below isn't ready.</summary>
+    /// <summary>Records what to paint, which is quick. Unless it is urgent, it gives up while a picture below isn't ready.</summary>
     void BeginBaking(float wanted, bool isUrgent)
     {
         below.CollectTree(Object, except: this);
@@ -102,7 +101,7 @@ public sealed class BakedLayer : Visual
     }
 }
 
-/// <summary>What was painted once, at the one size for which it was made. Its pixels may lie on the graphics card.</summary>
+/// <summary>The painted result, at the one size it was made for. Its pixels may be on the GPU.</summary>
 sealed class BakedPicture : Picture
 {
     readonly SKImage pixels;

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Shows a part of the world, without perspective: its object's place is the middle of the picture. Screen points are pixels
-/// from the lower left corner, viewport points fractions of the screen.
+/// An orthographic camera, centred on its object's position. Screen points are in pixels from the lower left corner, viewport
+/// points are fractions of the screen.
 /// </summary>
 public sealed class Camera : Component
 {
@@ -13,25 +13,24 @@ public sealed class Camera : Component
 
     static readonly List<Camera> enabled = [];
 
-    /// <summary>Half the height of what it shows, in world units.</summary>
+    /// <summary>Half the visible height, in world units.</summary>
     public float OrthographicSize = 5;
 
-    /// <summary>What it shows.</summary>
     public Layer Layers = Layer.All;
 
     public CameraClear Clear = CameraClear.Color;
 
     public Color BackgroundColor = Color.Black;
 
-    /// <summary>Cameras with higher numbers draw above those with lower ones.</summary>
+    /// <summary>Cameras with a higher order draw on top.</summary>
     public int Order;
 
     /// <summary>
-    /// Takes over place, turn and size of the main camera after each frame's late updates, as the interface's camera does.
+    /// Copies the main camera's position, rotation and size after each frame's late updates, as the interface camera does.
     /// </summary>
     public bool FollowsMain;
 
-    /// <summary>The first camera on an object tagged "MainCamera" that is switched on.</summary>
+    /// <summary>The first enabled camera on an object tagged "MainCamera".</summary>
     public static Camera? Main
     {
         get
@@ -42,10 +41,10 @@ public sealed class Camera : Component
         }
     }
 
-    /// <summary>All cameras that are switched on, lowest first.</summary>
+    /// <summary>All enabled cameras, lowest order first.</summary>
     public static IReadOnlyList<Camera> All => enabled;
 
-    /// <summary>Its view in the last frame; while it moves, pictures may stand between pixels.</summary>
+    /// <summary>The view of the last frame; while the camera moves, pictures may lie between pixels.</summary>
     internal Matrix3x2 LastView;
 
     protected internal override void OnEnable() => enabled.Add(this);
@@ -68,7 +67,7 @@ public sealed class Camera : Component
         OrthographicSize = main.OrthographicSize;
     }
 
-    /// <summary>Keeps the list in drawing order; it is short and nearly always sorted.</summary>
+    /// <summary>An insertion sort by drawing order, as the list is short and nearly always sorted.</summary>
     internal static void Sort()
     {
         for (int i = 1; i < enabled.Count; i++)
@@ -76,7 +75,7 @@ public sealed class Camera : Component
                 (enabled[j - 1], enabled[j]) = (enabled[j], enabled[j - 1]);
     }
 
-    /// <summary>Leads from the world to pixels with y downwards, for a picture of this size.</summary>
+    /// <summary>Maps the world to the pixels of a picture of this size, with y pointing down.</summary>
     internal Matrix3x2 View(int width, int height)
     {
         var place = Transform.Position;
@@ -93,7 +92,7 @@ public sealed class Camera : Component
         return new(pixel.X, Screen.Height - pixel.Y);
     }
 
-    /// <summary>A point of the world at the depth of the interface and the board, 0.</summary>
+    /// <summary>The world point at depth 0, that of the interface and the board.</summary>
     public Vector3 ScreenToWorld(Vector2 pixel)
     {
         if (!Matrix3x2.Invert(View(Screen.Width, Screen.Height), out var toWorld)) return Transform.Position;
@@ -103,16 +102,16 @@ public sealed class Camera : Component
 
     public Vector2 WorldToViewport(Vector3 world) => WorldToScreen(world) / new Vector2(Screen.Width, Screen.Height);
 
-    /// <summary>What it shows, as an upright rectangle of the world.</summary>
+    /// <summary>The visible part of the world, as an axis-aligned rectangle.</summary>
     public Rectangle WorldBounds =>
         new Rectangle(-OrthographicSize * Screen.Aspect, -OrthographicSize, 2 * OrthographicSize * Screen.Aspect, 2 * OrthographicSize)
         .Transform(Matrix4x4.CreateRotationZ(Transform.Rotation * (MathF.PI / 180)) * Matrix4x4.CreateTranslation(Transform.Position));
 
     /// <summary>
-    /// Draws what it sees now into a new picture, sharp at any size. Works without a window, and on a camera that is switched
-    /// off. The caller owns the picture.
+    /// Renders its current view to a new picture, sharp at any size. Works without a window, and on a disabled camera. The caller
+    /// owns the picture.
     /// </summary>
-    /// <param name="background">Null leaves the background clear.</param>
+    /// <param name="background">Null leaves it transparent.</param>
     public BitmapPicture RenderToPicture(int width, int height, Layer? layers = null, Color? background = null)
     {
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul))
@@ -128,12 +127,12 @@ public sealed class Camera : Component
     }
 }
 
-/// <summary>What a camera does with the picture of those before it.</summary>
+/// <summary>What a camera does with the output of the cameras before it.</summary>
 public enum CameraClear
 {
     /// <summary>Covers it with its background colour.</summary>
     Color,
 
-    /// <summary>Keeps it and draws above.</summary>
+    /// <summary>Keeps it and draws on top.</summary>
     Depth,
 }

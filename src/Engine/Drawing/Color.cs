@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A colour in plain (not premultiplied) parts from 0 to 1.</summary>
+/// <summary>A colour with straight (not premultiplied) components from 0 to 1.</summary>
 public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
 {
     public float r = r, g = g, b = b, a = a;
@@ -12,7 +12,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
 
     public readonly Color WithAlpha(float alpha) => new(r, g, b, alpha);
 
-    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA"; the sign may be missing.</summary>
+    /// <summary>Reads "#RRGGBB" or "#RRGGBBAA"; the "#" is optional.</summary>
     public static bool TryParse(string? text, out Color color)
     {
         color = White;
@@ -25,7 +25,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
         return true;
     }
 
-    /// <exception cref="ContentException">The text is no colour.</exception>
+    /// <exception cref="ContentException">The text isn't a colour.</exception>
     public static Color Parse(string text) =>
         TryParse(text, out var color) ? color : throw new ContentException($"\"{text}\" isn't a colour: write #RRGGBB or #RRGGBBAA.");
 
@@ -54,7 +54,7 @@ public struct Color(float r, float g, float b, float a = 1) : IEquatable<Color>
 
     public override readonly int GetHashCode() => HashCode.Combine(r, g, b, a);
 
-    /// <summary>"#RRGGBB", or "#RRGGBBAA" where it is translucent.</summary>
+    /// <summary>"#RRGGBB", or "#RRGGBBAA" if it is translucent.</summary>
     public override readonly string ToString()
     {
         var c = ToSkia();

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws what the cameras see, where there is something to draw to.</summary>
+/// <summary>Draws what the cameras see, if there is a target to draw to.</summary>
 public static class Display
 {
-    /// <summary>After so many frames all is drawn at once: what changes its size all the time would never be ready.</summary>
+    /// <summary>After this many frames, everything is drawn at once: a picture that keeps changing size would never be ready.</summary>
     const int MostFramesIncomplete = 30;
 
-    /// <summary>An opacity that a fade passes after some frames.</summary>
+    /// <summary>An opacity that a fade-in passes after a few frames.</summary>
     const float Faint = 0.7f;
 
     static readonly DrawList seen = new();
@@ -19,25 +19,25 @@ public static class Display
 
     static int framesIncomplete;
 
-    /// <summary>Fills what lies beyond the screen in very wide or very high windows.</summary>
+    /// <summary>Fills the area around the screen in very wide or very tall windows.</summary>
     public static Color BackdropColor { get; set; } = Color.Black;
 
     /// <summary>
-    /// Covers the window behind the screen, as strongly as <see cref="BackdropTint"/> says; null leaves the plain colour.
+    /// Covers the window behind the screen, tinted with <see cref="BackdropTint"/>; null leaves the plain colour.
     /// </summary>
     public static Sprite? Backdrop { get; set; }
 
     public static Color BackdropTint { get; set; } = Color.White;
 
     /// <summary>
-    /// Set while the game hides itself behind a picture of its own. New pictures are then drawn in the background, and hold up no frame.
+    /// Set while the game is hidden behind a cover picture. New pictures are then drawn in the background, without delaying frames.
     /// </summary>
     public static bool IsCovered { get; set; }
 
-    /// <summary>Whether the last frame was drawn with nothing left out, so that a cover may open.</summary>
+    /// <summary>Whether the last frame was drawn completely, so that a cover may open.</summary>
     public static bool IsComplete => framesIncomplete == 0 || Target is null;
 
-    /// <summary>Where frames go; null in tests and tools, which ask for pictures instead.</summary>
+    /// <summary>Where frames are drawn; null in tests and tools, which request pictures instead.</summary>
     internal static DrawTarget? Target { get; set; }
 
     internal static void Draw()
@@ -50,7 +50,7 @@ public static class Display
         if (target.IsOnGpu) Rehearsal.Step();
     }
 
-    /// <summary>Ends when all that is to be seen now has been drawn whole; at once where nothing is ever left out.</summary>
+    /// <summary>Completes once everything visible has been drawn; immediately if nothing is ever left out.</summary>
     public static async Task WaitUntilComplete()
     {
         if (Target is null || Background.RunsInline) return;
@@ -59,7 +59,7 @@ public static class Display
     }
 
     /// <summary>The whole screen as a picture, drawn by all cameras without a window. The caller owns it.</summary>
-    /// <param name="scale">How many times as wide and high as the screen it is, and as sharp.</param>
+    /// <param name="scale">The picture's resolution as a multiple of the screen's.</param>
     public static BitmapPicture RenderToPicture(int scale = 1)
     {
         var info = new SKImageInfo(Screen.Width * scale, Screen.Height * scale, SKImageInfo.PlatformColorType, SKAlphaType.Premul);
@@ -69,8 +69,8 @@ public static class Display
     }
 
     /// <summary>
-    /// The screen as the window shows it, from the pixels that are there: many times quicker than a sharp picture. What the graphics card
-    /// has drawn stays there, as bringing it over would hold up a frame. The caller owns it.
+    /// The screen as the window shows it, from existing pixels: many times faster than a sharp picture. What the GPU has drawn stays in
+    /// its memory, as reading it back would hold up a frame. The caller owns it.
     /// </summary>
     public static Picture TakeStill()
     {
@@ -98,7 +98,7 @@ public static class Display
         backdropPainter.Finish();
     }
 
-    /// <returns>Whether pictures were left out that aren't ready yet.</returns>
+    /// <returns>Whether any pictures were left out because they aren't ready yet.</returns>
     static bool Paint(DrawTarget target, bool isPhoto = false, int scale = 1)
     {
         bool isUrgent = isPhoto || Background.RunsInline || framesIncomplete >= MostFramesIncomplete, leftOut = false;

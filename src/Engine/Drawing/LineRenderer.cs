@@ -13,7 +13,7 @@ public sealed class LineRenderer : Visual
     /// <summary>Multiplied by the visual's own colour.</summary>
     public Color StartColor = Color.White, EndColor = Color.White;
 
-    /// <summary>Whether the points are places of the world, or of the object.</summary>
+    /// <summary>Whether the points are in world space rather than the object's.</summary>
     public bool UsesWorldSpace;
 
     /// <summary>Joins the last point to the first.</summary>
@@ -37,7 +37,7 @@ public sealed class LineRenderer : Visual
             var after = At(i + 1);
             var here = At(i);
             var way = Direction(after - before);
-            // At a bend the band is cut aslant, and the cut is longer than the band is wide.
+            // At a bend the band is mitred, and the mitre is longer than the band is wide.
             float slant = Vector2.Dot(way, Direction(here == before ? after - here : here - before));
             ribbon.Set(i, here, new(-way.Y, way.X), (StartWidth + (EndWidth - StartWidth) * share) / Math.Max(slant, 0.4f), edge, color);
         }
@@ -46,7 +46,7 @@ public sealed class LineRenderer : Visual
 
     static Vector2 Direction(Vector2 way) => way.LengthSquared() < 1e-12f ? Vector2.UnitX : Vector2.Normalize(way);
 
-    /// <summary>A point by number; the neighbours of the ends are the ends themselves, or come round in a loop.</summary>
+    /// <summary>The point at an index. Beyond the ends it is the end point itself, or wraps around in a loop.</summary>
     Vector2 At(int index)
     {
         if (IsLoop) index = (index + Points.Count) % Points.Count;

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A small shader with its settings. Whoever shares a material sees each other's changes; <see cref="Copy"/> gives one's own.
+/// A small shader with its settings. Everyone who shares a material sees its changes; <see cref="Copy"/> makes an independent one.
 /// In content it is an asset: <c>{ "class": "Material", "shader": "Grey", "numbers": { "_Amount": 1 } }</c>.
 /// </summary>
 public sealed class Material : SettingsAsset
 {
-    /// <summary>Made shaders that are kept: enough for a few visuals that share the material and rest.</summary>
+    /// <summary>How many created shaders are cached: enough for a few static visuals that share the material.</summary>
     const int MostKept = 8;
 
     [Authored] Dictionary<string, float> numbers = [];
@@ -19,7 +19,7 @@ public sealed class Material : SettingsAsset
 
     public Material() { }
 
-    /// <param name="shader">The name of a shader: Wipe, Tint, Grey, Brightness, Blur, BlurBehind … Empty draws plainly.</param>
+    /// <param name="shader">The name of a shader: Wipe, Tint, Grey, Brightness, Blur, BlurBehind … Empty for none.</param>
     public Material(string shader, Blend blend = Blend.Cover)
     {
         Name = Shader = shader;
@@ -30,20 +30,20 @@ public sealed class Material : SettingsAsset
 
     public Blend Blend;
 
-    /// <summary>Whether it changes a picture's colours and nothing else, so that the result may be kept.</summary>
+    /// <summary>Whether it changes only a picture's colours, so that the result can be cached.</summary>
     internal bool OnlyColours => Shader is not (Painter.Blur or Painter.BlurBehind) && Engine.Shader.Find(Shader).OnlyColours;
 
-    /// <summary>Grows with each change of a setting.</summary>
+    /// <summary>Incremented whenever a setting changes.</summary>
     internal int Version { get; private set; }
 
     public new Material Copy() => (Material)base.Copy();
 
     public bool Has(string property) => numbers.ContainsKey(property) || colors.ContainsKey(property) || sprites.ContainsKey(property);
 
-    /// <summary>0 when it was never set.</summary>
+    /// <summary>0 if it was never set.</summary>
     public float GetFloat(string property) => numbers.GetValueOrDefault(property);
 
-    /// <summary>White when it was never set.</summary>
+    /// <summary>White if it was never set.</summary>
     public Color GetColor(string property) => colors.TryGetValue(property, out var color) ? color : Color.White;
 
     public Sprite? GetSprite(string property) => sprites.GetValueOrDefault(property).OrNull();
@@ -70,7 +70,7 @@ public sealed class Material : SettingsAsset
         Forget();
     }
 
-    /// <summary>The shader for a picture at a place. A visual that rests gets the one of the last frame.</summary>
+    /// <summary>The shader for a picture in a rectangle. A static visual reuses the last frame's.</summary>
     internal SKShader Make(Shader shader, SKImage image, SKRect from, SKRect place)
     {
         foreach (var known in kept)

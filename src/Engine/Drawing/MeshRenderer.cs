@@ -37,6 +37,6 @@ public sealed class Mesh : SettingsAsset
     /// <summary>One for each point; missing ones are white.</summary>
     public List<Color> Colors = [];
 
-    /// <summary>Three numbers of points for each triangle.</summary>
+    /// <summary>Three point indices per triangle.</summary>
     public List<int> Triangles = [];
 }

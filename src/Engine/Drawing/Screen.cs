@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// The part of the window that the game draws to, in pixels. It takes all of the window between 4:3 and 21:9; in windows
-/// beyond that, the backdrop fills the rest and the game doesn't notice.
+/// The part of the window that the game draws to, in pixels. Between 4:3 and 21:9 it is the whole window; beyond that, the backdrop
+/// fills the rest, and the game doesn't notice.
 /// </summary>
 public static class Screen
 {
-    /// <summary>Monitors that are sold as 21:9 measure up to 2.4.</summary>
+    /// <summary>Monitors sold as 21:9 have an aspect ratio of up to 2.4.</summary>
     const float Narrowest = 4f / 3, Widest = 2.4f;
 
     static int windowWidth, windowHeight;
@@ -24,13 +24,13 @@ public static class Screen
 
     public static int OffsetY { get; private set; }
 
-    /// <summary>Pixels of the screen for each point in which the desktop measures windows: 2 on many sharp displays.</summary>
+    /// <summary>Screen pixels per point, the desktop's unit for windows: 2 on many high-resolution displays.</summary>
     public static float Density { get; internal set; } = 1;
 
-    /// <summary>Where nothing covers the screen, in pixels from its lower left corner. Desktops have no notches.</summary>
+    /// <summary>The unobstructed part of the screen, in pixels from its lower left corner. Desktops have no notches.</summary>
     public static Rectangle SafeArea => new(0, 0, Width, Height);
 
-    /// <summary>Runs after the size changed, before anything is laid out or drawn in it.</summary>
+    /// <summary>Fired after the size has changed, before anything is laid out or drawn.</summary>
     public static event Action? Resized;
 
     /// <summary>Fits the screen into a window of this many pixels. Tests and tools call it where there is no window.</summary>
@@ -48,7 +48,7 @@ public static class Screen
         Resized?.Invoke();
     }
 
-    /// <summary>From the window's upper edge to the screen's, as drawing counts.</summary>
+    /// <summary>The distance from the window's top edge to the screen's, for drawing with y pointing down.</summary>
     internal static int OffsetFromTop => windowHeight - Height - OffsetY;
 
     internal static System.Numerics.Vector2 WindowSize => new(windowWidth, windowHeight);

@@ -4,12 +4,12 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A small program that colours pictures, on the graphics card and on the processor alike. It reads the picture as
-/// <c>picture</c>, what was drawn before as <c>screen</c>, and settings of the material by their names.
+/// A small program that colours pictures, on the GPU as well as the CPU. It reads the picture as <c>picture</c>, what has been drawn
+/// so far as <c>screen</c>, and the material's settings by their names.
 /// </summary>
 sealed partial class Shader
 {
-    /// <summary>A setting that tells where the picture is drawn, for shaders that move it.</summary>
+    /// <summary>A setting that holds where the picture is drawn, for shaders that move it.</summary>
     const string Place = "_Place";
 
     static readonly Dictionary<string, Shader> known = [];
@@ -32,10 +32,10 @@ sealed partial class Shader
 
     public bool ReadsScreen { get; }
 
-    /// <summary>Whether each pixel's new colour follows from the old one alone, wherever the picture stands.</summary>
+    /// <summary>Whether each pixel's new colour depends on its old one alone, not on where the picture is.</summary>
     public bool OnlyColours { get; }
 
-    /// <exception cref="ContentException">There is none of this name, or it is faulty.</exception>
+    /// <exception cref="ContentException">There is no such shader, or it is faulty.</exception>
     public static Shader Find(string name)
     {
         if (known.TryGetValue(name, out var shader)) return shader;
@@ -82,7 +82,7 @@ sealed partial class Shader
         return Stretch(raster.Pixels, from, place);
     }
 
-    /// <summary>A part of a picture, stretched to a place.</summary>
+    /// <summary>Part of a picture, stretched to a rectangle.</summary>
     public static SKShader Stretch(SKImage image, SKRect from, SKRect place)
     {
         float x = place.Width / from.Width, y = place.Height / from.Height;

@@ -40,13 +40,13 @@ public sealed class SpriteRenderer : Visual
 public enum SpriteDrawMode { Simple, Sliced, Tiled }
 
 /// <summary>
-/// Cuts visuals that ask for it (<see cref="Visual.MaskInteraction"/>) to the shape of its sprite, or to what lies around it.
-/// All masks that a camera sees count together; where a sorting group has masks of its own, only those count within it.
+/// Clips visuals that ask for it (<see cref="Visual.MaskInteraction"/>) to the inside or the outside of its sprite. All masks that a
+/// camera sees are combined; within a sorting group that has masks of its own, only those apply.
 /// </summary>
 public sealed class SpriteMask : Component
 {
     public Sprite? Sprite;
 }
 
-/// <summary>How a visual answers to the sprite masks that its camera sees.</summary>
+/// <summary>How a visual reacts to the sprite masks that its camera sees.</summary>
 public enum MaskInteraction { None, VisibleInsideMask, VisibleOutsideMask }

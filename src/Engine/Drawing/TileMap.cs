@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Pictures on a grid. The cell (x, y) reaches from (x, y) to (x + 1, y + 1) times the cell size, from the object's place on:
-/// a map that stands at (-0.5, -0.5) has its cells' centres on whole numbers.
+/// Pictures on a grid. The cell (x, y) spans (x, y) to (x + 1, y + 1) times the cell size, relative to the object's position: a map
+/// at (-0.5, -0.5) has its cells' centres on whole numbers.
 /// </summary>
 public sealed class TileMap : Visual
 {
@@ -38,7 +38,7 @@ public sealed class TileMap : Visual
     protected internal override void OnDestroy()
     {
         Clear();
-        tiles.TrimExcess();     // somebody may go on holding the map
+        tiles.TrimExcess();     // somebody may keep the map
     }
 
     public Int2 WorldToCell(Vector3 world)
@@ -70,7 +70,7 @@ public sealed class TileMap : Visual
         foreach (var (cell, tile) in tiles)
         {
             if (tile.Sprite == null) continue;
-            // A turned picture reaches at most as far as its diagonal.
+            // A rotated picture reaches at most as far as its diagonal.
             float reach = tile.Rotation % 90 == 0 ? Math.Max(tile.Sprite.Size.X, tile.Sprite.Size.Y) : tile.Sprite.Size.Length();
             var own = Rectangle.Around((new Vector2(cell.X, cell.Y) + new Vector2(0.5f)) * CellSize, new(reach));
             all = all?.Union(own) ?? own;
@@ -79,7 +79,7 @@ public sealed class TileMap : Visual
     }
 }
 
-/// <summary>One square of a tile map. It is mirrored first and then turned, in degrees counter-clockwise.</summary>
+/// <summary>One cell of a tile map. It is mirrored first and then rotated, in degrees counter-clockwise.</summary>
 public readonly record struct MapTile(Sprite Sprite, float Rotation = 0, bool FlipX = false, bool FlipY = false)
 {
     /// <summary>Multiplies the picture's colours.</summary>

@@ -10,7 +10,7 @@ public sealed class TrailRenderer : Visual
     readonly List<Mark> marks = [];
     readonly Ribbon ribbon = new();
 
-    /// <summary>Seconds of game time until a point of the trail is gone.</summary>
+    /// <summary>Seconds of game time until a point of the trail disappears.</summary>
     public float PointLifetime = 0.5f;
 
     /// <summary>In world units: at the object, and where the trail ends.</summary>
@@ -24,7 +24,7 @@ public sealed class TrailRenderer : Visual
     /// <summary>Whether it leaves new points.</summary>
     public bool IsEmitting = true;
 
-    /// <summary>Forgets the trail, for instance before the object is put to another place.</summary>
+    /// <summary>Removes the trail, for instance before the object jumps to another place.</summary>
     public void Clear() => marks.Clear();
 
     protected internal override void OnDisable() => Clear();
@@ -52,7 +52,7 @@ public sealed class TrailRenderer : Visual
     protected internal override void Paint(Painter painter)
     {
         var head = Place;
-        // The trail reaches the object even where it has left no point yet.
+        // The trail reaches the object even if there is no point there yet.
         bool hasHead = IsEmitting && marks.Count > 0 && Vector2.DistanceSquared(marks[^1].Place, head) > 1e-6f;
         int count = marks.Count + (hasHead ? 1 : 0);
         if (count < 2) return;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Everything that a camera can see. Cameras draw by sorting layer, then order, then depth (far things first), then place
-/// in the tree; below a canvas only the place in the tree counts.
+/// Anything that a camera can see. Cameras draw by sorting layer, then order, then depth (farthest first), then position in the tree;
+/// below a canvas, only the position in the tree counts.
 /// </summary>
 public abstract class Visual : Component
 {
@@ -14,7 +14,7 @@ public abstract class Visual : Component
     /// <summary>Multiplies whatever is drawn.</summary>
     public Color Color = Color.White;
 
-    /// <summary>How a control of the interface shows its state on this part of it; multiplies the colour. Of text it dims all.</summary>
+    /// <summary>The tint with which a control shows its state on this part of it. On text, only its opacity counts.</summary>
     internal Color StateTint = Color.White;
 
     public SortingLayer SortingLayer = SortingLayer.Default;
@@ -22,33 +22,33 @@ public abstract class Visual : Component
     /// <summary>Within the layer; higher numbers cover lower ones.</summary>
     public int SortingOrder;
 
-    /// <summary>A shader in place of plain drawing; shared with whoever uses the same one.</summary>
+    /// <summary>A shader to use instead of plain drawing; shared with every visual that has the same one.</summary>
     public Material? Material;
 
     public MaskInteraction MaskInteraction;
 
-    /// <summary>Whether a camera of the screen showed it in the last frame.</summary>
+    /// <summary>Whether a camera showed it on screen in the last frame.</summary>
     public bool IsVisible { get; private set; }
 
-    /// <summary>Draws itself in its own space: units of the object, y upwards, its pivot at (0, 0).</summary>
+    /// <summary>Draws the visual in its own space: the object's units, y pointing up, its pivot at (0, 0).</summary>
     protected internal abstract void Paint(Painter painter);
 
-    /// <summary>True where it paints all that lies below it itself, in tree order, as a canvas does.</summary>
+    /// <summary>True if it paints everything below it itself, in tree order, as a canvas does.</summary>
     protected internal virtual bool PaintsTree => false;
 
-    /// <summary>Where it draws, in its own space; null when that isn't known, and then it is never left out.</summary>
+    /// <summary>The bounds of what it draws, in its own space; null if unknown, in which case it is never culled.</summary>
     public virtual Rectangle? LocalBounds => null;
 
-    /// <summary>Where it draws, as an upright rectangle of the world.</summary>
+    /// <summary>The bounds of what it draws, as an axis-aligned rectangle in the world.</summary>
     public Rectangle? WorldBounds => LocalBounds?.Transform(Transform.LocalToWorld);
 
-    /// <summary>Runs when a camera of the screen begins to show it.</summary>
+    /// <summary>Called when a camera starts showing it on screen.</summary>
     protected virtual void OnBecameVisible() { }
 
-    /// <summary>Runs when no camera of the screen shows it any more.</summary>
+    /// <summary>Called when no camera shows it on screen any more.</summary>
     protected virtual void OnBecameInvisible() { }
 
-    /// <summary>A visual that can't be painted fails in every frame, but is reported once.</summary>
+    /// <summary>A visual that can't be painted fails in every frame, but is reported only once.</summary>
     internal void ReportFailure(Exception error)
     {
         if (error.Message == reported) return;
@@ -67,7 +67,7 @@ public abstract class Visual : Component
         lastSeen = Rasters.Frame;
     }
 
-    /// <summary>Tells those that were left out of this frame. Runs after it was drawn.</summary>
+    /// <summary>Notifies the visuals that weren't drawn in this frame. Called after drawing it.</summary>
     internal static void TellUnseen()
     {
         int kept = 0;
@@ -83,7 +83,7 @@ public abstract class Visual : Component
 }
 
 /// <summary>
-/// Draws everything below its object as one piece: others cover all of it or none, and orders within it count only there.
+/// Draws everything below its object as a unit: other visuals cover all of it or nothing, and sorting orders inside it apply only there.
 /// </summary>
 public sealed class SortingGroup : Component
 {
@@ -94,5 +94,5 @@ public sealed class SortingGroup : Component
     internal readonly DrawList Members = new();
 }
 
-/// <summary>What lies over what within one camera: later layers cover earlier ones, whatever their orders.</summary>
+/// <summary>The stacking within one camera: later layers cover earlier ones, whatever their sorting orders.</summary>
 public enum SortingLayer { Background, Default, Characters, UI, PFX, Overlay }

@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// What the player's devices do in this frame. Presses and releases are true for exactly one frame, and what is pressed and
-/// let go between two frames is pressed in this one and released in the next. Places are pixels from the lower left corner
-/// of the screen; a finger moves the pointer like a mouse.
+/// The player's input in this frame. Presses and releases are true for exactly one frame, and anything pressed and released between
+/// two frames is pressed in this one and released in the next. Positions are in pixels from the lower left corner of the screen; a
+/// finger moves the pointer like a mouse.
 /// </summary>
 public static class Input
 {
@@ -22,7 +22,7 @@ public static class Input
 
     public static bool WasPointerReleased(PointerButton button = PointerButton.Primary) => Frame.Buttons.WasReleased((int)button);
 
-    /// <summary>Notches that the wheel turned: up and to the right are positive. Touchpads give fractions.</summary>
+    /// <summary>How many notches the wheel turned: up and right are positive. Touchpads give fractions.</summary>
     public static Vector2 Wheel => Frame.Wheel;
 
     public static IReadOnlyList<Touch> Touches => Frame.Touches;
@@ -31,30 +31,30 @@ public static class Input
 
     public static bool WasPressed(Key key) => Frame.Keys.WasPressed((int)key);
 
-    /// <summary>Whether the key was pressed. If so, nobody who asks later in this frame hears of it: one press does one thing.</summary>
+    /// <summary>Whether the key was pressed. Consumes the press, so that it triggers only one action.</summary>
     public static bool TakePress(Key key) => Frame.Keys.TakePress((int)key);
 
     public static bool WasReleased(Key key) => Frame.Keys.WasReleased((int)key);
 
-    /// <summary>True when the key was pressed, and again whenever a held key repeats, as text fields want it.</summary>
+    /// <summary>True when the key was pressed, and again whenever it repeats while held, as text fields need it.</summary>
     public static bool WasTyped(Key key) => Frame.Typed.Contains(key);
 
     /// <summary>The key for shortcuts such as copy and paste: Command on a Mac, Control elsewhere.</summary>
-    public static bool IsShortcutHeld => IsHeld(ShortcutKey) || WasPressed(ShortcutKey);      // a slow frame may hold the whole chord
+    public static bool IsShortcutHeld => IsHeld(ShortcutKey) || WasPressed(ShortcutKey);      // a slow frame may contain the whole chord
 
     static Key ShortcutKey => OperatingSystem.IsMacOS() ? Key.Command : Key.Control;
 
-    /// <summary>What was written in this frame, after the keyboard's layout and dead keys; empty unless text is wanted.</summary>
+    /// <summary>The text typed in this frame, after the keyboard's layout and dead keys; empty unless text input is expected.</summary>
     public static string Text => Frame.Text;
 
-    /// <summary>What an input method has begun and not yet settled, to be shown at the caret.</summary>
+    /// <summary>Text that an input method hasn't committed yet, to be shown at the caret.</summary>
     public static string Composition => Frame.Composition;
 
-    /// <summary>Where text is being written, in pixels of the screen; null while no text is wanted.</summary>
+    /// <summary>The area where text is being typed, in screen pixels; null while no text input is expected.</summary>
     public static Rectangle? TextArea { get; set; }
 }
 
-/// <summary>Keys by what stands on them, wherever the keyboard has them.</summary>
+/// <summary>Keys by their labels, wherever they are on the keyboard.</summary>
 public enum Key
 {
     None,
@@ -70,10 +70,10 @@ public enum Key
     F1, F2, F3, F4, F5, F6, F7, F8, F9, F10, F11, F12,
 }
 
-/// <summary>The first is the left button of a mouse, and a finger on a touch screen.</summary>
+/// <summary>Primary is the left button of a mouse, or a finger on a touch screen.</summary>
 public enum PointerButton { Primary, Secondary, Middle }
 
 /// <summary>One finger on a touch screen, in pixels from the lower left corner of the screen.</summary>
-/// <param name="IsNew">Whether it came down in this frame.</param>
+/// <param name="IsNew">Whether it touched down in this frame.</param>
 /// <param name="HasEnded">Whether it was lifted in this frame; it is gone in the next.</param>
 public readonly record struct Touch(long Id, Vector2 Position, bool IsNew, bool HasEnded);

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Where the window reports what the player does, and where tests play the player. Reports take effect in the next frame, in
-/// their order. Places are pixels from the lower left corner of the screen.
+/// Where the window reports the player's input, and tests simulate it. Reports take effect in the next frame, in order. Positions are
+/// in pixels from the lower left corner of the screen.
 /// </summary>
 public static class InputFeed
 {
@@ -25,7 +25,7 @@ public static class InputFeed
 
     public static void Release(Key key) => InputSystem.Report(new(InputEventKind.Key, Button: (int)key));
 
-    /// <summary>A held key types again.</summary>
+    /// <summary>A held key repeats.</summary>
     public static void Repeat(Key key) => InputSystem.Report(new(InputEventKind.KeyRepeated, Button: (int)key));
 
     public static void Write(string text) => InputSystem.Report(new(InputEventKind.Text, Text: text));
@@ -39,7 +39,7 @@ public static class InputFeed
     public static void EndTouch(long id, Vector2 at) => InputSystem.Report(new(InputEventKind.TouchButton, at, Touch: id));
 }
 
-/// <summary>One report of a device.</summary>
+/// <summary>One report from a device.</summary>
 readonly record struct InputEvent(
     InputEventKind Kind, Vector2 Place = default, int Button = 0, bool IsDown = false, long Touch = 0, string? Text = null);
 

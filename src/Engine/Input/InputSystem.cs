@@ -14,8 +14,8 @@ static class InputSystem
         var frame = Input.Frame;
         frame.Begin();
         if (reports.Count == 0) return;
-        // After a button of the pointer has changed, the pointer waits for the next frame: each press is seen where it was made.
-        // Once a report of the keyboard waits, all later ones do, and clicks: nothing overtakes what was typed.
+        // After a pointer button has changed, the pointer waits for the next frame, so that each press is seen where it was made.
+        // Once a keyboard report waits, all later ones wait too, as do clicks, so that nothing overtakes what was typed.
         bool pointerWaits = false, keyboardWaits = false;
         foreach (var report in reports)
         {
@@ -30,7 +30,7 @@ static class InputSystem
         postponed.Clear();
     }
 
-    /// <returns>False when the report has to wait for the next frame.</returns>
+    /// <returns>False if the report has to wait for the next frame.</returns>
     static bool Apply(InputFrame frame, InputEvent report, ref bool pointerWaits)
     {
         switch (report.Kind)
@@ -58,7 +58,7 @@ static class InputSystem
 
     static bool ApplyKeyboard(InputFrame frame, InputEvent report)
     {
-        // A field takes a frame's text first and then its keys, in an order of its own. So a key that edits ends the frame's typing.
+        // A text field handles a frame's text first and then its keys, in an order of its own, so an editing key ends the frame's typing.
         bool hasEdited = frame.Typed is [.., >= Key.Escape and <= Key.PageDown and not Key.Space];
         switch (report.Kind)
         {
@@ -68,7 +68,7 @@ static class InputSystem
                 if (report.IsDown) frame.Typed.Add((Key)report.Button);
                 return true;
             case InputEventKind.KeyRepeated:
-                // Repeats that a slow frame has gathered count as one, or a held key would go on deleting after it was let go.
+                // Repeats that piled up in a slow frame count as one, or a held key would go on deleting after its release.
                 if (hasEdited) return frame.Typed[^1] == (Key)report.Button;
                 frame.Typed.Add((Key)report.Button);
                 return true;
@@ -115,7 +115,7 @@ sealed class InputFrame
     public bool HasPointer;
     public string Text = "", Composition = "";
 
-    /// <summary>Forgets what was true for the last frame only.</summary>
+    /// <summary>Resets whatever is true for a single frame only.</summary>
     public void Begin()
     {
         Buttons.BeginFrame();
@@ -142,7 +142,7 @@ sealed class InputFrame
     }
 }
 
-/// <summary>Which of some buttons are held, and which of them changed in this frame.</summary>
+/// <summary>Which buttons are held, and which have changed in this frame.</summary>
 sealed class ButtonStates(int count)
 {
     readonly bool[] held = new bool[count], pressed = new bool[count], released = new bool[count];

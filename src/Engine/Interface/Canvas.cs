@@ -3,9 +3,9 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Holds interface elements and draws everything below it in tree order. A canvas below another is drawn with it, unless it
-/// <see cref="OverridesSorting"/>. One that fills its camera is measured in the units of its <see cref="CanvasScaler"/>, or in
-/// pixels where it has none.
+/// Holds interface elements and draws everything below it in tree order. A nested canvas is drawn with its parent, unless it
+/// <see cref="OverridesSorting"/>. A canvas that fills its camera uses the units of its <see cref="CanvasScaler"/>, or pixels
+/// if it has none.
 /// </summary>
 [NeedsRect]
 public sealed class Canvas : Visual, IPaintScope
@@ -16,7 +16,7 @@ public sealed class Canvas : Visual, IPaintScope
     Camera? camera;
     bool isPaintingOwn;
 
-    /// <summary>Where the canvas stood before it filled a camera.</summary>
+    /// <summary>The canvas's transform before it filled a camera.</summary>
     (Vector2 Size, Vector3 Place, Vector3 Angles, Vector3 Scale)? unfitted;
 
     static Canvas() => Screen.Resized += FitAll;
@@ -31,33 +31,33 @@ public sealed class Canvas : Visual, IPaintScope
         }
     }
 
-    /// <summary>The camera that it fills; without one, the camera that follows the main one, or else the main one.</summary>
+    /// <summary>The camera it fills; if null, the camera that follows the main one, or else the main one.</summary>
     public Camera? Camera
     {
         get => camera;
         set { camera = value; Fit(); }
     }
 
-    /// <summary>Gives a canvas below another its own place in the drawing order.</summary>
+    /// <summary>Gives a nested canvas its own place in the drawing order.</summary>
     public bool OverridesSorting;
 
-    /// <summary>False makes everything on it deaf to the pointer.</summary>
+    /// <summary>If false, everything on it ignores the pointer.</summary>
     public bool TakesInput = true;
 
-    /// <summary>Pixels for each of its units, when it fills its camera.</summary>
+    /// <summary>Pixels per unit, if it fills its camera.</summary>
     public float ScaleFactor { get; private set; } = 1;
 
-    /// <summary>False where it is drawn together with the canvas around it.</summary>
+    /// <summary>False if it is drawn together with its parent canvas.</summary>
     public bool IsRoot => OverridesSorting || ParentCanvas is null;
 
-    /// <summary>True for a canvas below another that is drawn by itself.</summary>
+    /// <summary>True for a nested canvas that is drawn separately.</summary>
     internal bool IsApart => OverridesSorting && ParentCanvas != null;
 
     internal static IReadOnlyList<Canvas> All => enabled;
 
     Canvas? ParentCanvas => Transform.Parent?.Object.GetComponentInParent<Canvas>();
 
-    /// <summary>Whose view decides where its elements appear on the screen.</summary>
+    /// <summary>The camera that decides where its elements appear on screen.</summary>
     internal Camera? Viewer => camera.OrNull() ?? (mode == CanvasMode.World ? Engine.Camera.Main : FollowingCamera ?? Engine.Camera.Main);
 
     static Camera? FollowingCamera
@@ -81,12 +81,12 @@ public sealed class Canvas : Visual, IPaintScope
         isPaintingOwn = false;
     }
 
-    /// <summary>The canvas around it leaves out one that is drawn by itself.</summary>
+    /// <summary>A canvas that is drawn separately is skipped by its parent.</summary>
     bool IPaintScope.BeginPaint(Painter painter) => isPaintingOwn || !IsApart;
 
     void IPaintScope.EndPaint(Painter painter) { }
 
-    /// <summary>It is still dimmed and clipped by what stands above it in the tree.</summary>
+    /// <summary>The canvas is still faded and clipped by its ancestors.</summary>
     void PaintApart(Painter painter)
     {
         float before = painter.PushOpacity(CanvasGroup.AlphaAbove(Object));
@@ -106,14 +106,14 @@ public sealed class Canvas : Visual, IPaintScope
     protected internal override void OnEnable()
     {
         enabled.Add(this);
-        // The camera that shows the canvas around it has to see this one as well.
+        // The camera that shows the parent canvas has to see this one too.
         if (Object.Layer == Layer.Default && ParentCanvas is { } parent) Object.Layer = parent.Object.Layer;
         Fit();
     }
 
     protected internal override void OnDisable() => enabled.Remove(this);
 
-    /// <summary>Brings every canvas to where its camera looks now.</summary>
+    /// <summary>Moves every canvas to where its camera is looking.</summary>
     internal static void FitAll()
     {
         for (int i = 0; i < enabled.Count; i++) enabled[i].Fit();
@@ -133,7 +133,7 @@ public sealed class Canvas : Visual, IPaintScope
         rect.SizeDelta = new Vector2(Screen.Width, Screen.Height) / ScaleFactor;
         var place = viewer?.Transform.Position ?? Vector3.Zero;
         var wanted = new Vector3(place.X, place.Y, rect.Position.Z);
-        // Rounding must not pass for a movement: everything on the canvas would be placed anew in each frame.
+        // Rounding errors must not count as movement, or everything on the canvas would be laid out again in every frame.
         if (Vector3.DistanceSquared(rect.Position, wanted) > 1e-10f) rect.Position = wanted;
         float turn = viewer?.Transform.Rotation ?? 0;
         if (MathF.Abs(rect.Rotation - turn) > 1e-4f) rect.Rotation = turn;
@@ -141,7 +141,7 @@ public sealed class Canvas : Visual, IPaintScope
         rect.LocalScale = new(scale, scale, scale);
     }
 
-    /// <summary>Code adds a canvas first and then says that it stands in the world.</summary>
+    /// <summary>Restores the transform, for code that adds a canvas first and only then says that it stands in the world.</summary>
     void TakeBackFit()
     {
         if (unfitted is not { } before || Object.Rect is not { } rect) return;
@@ -150,32 +150,32 @@ public sealed class Canvas : Visual, IPaintScope
     }
 }
 
-/// <summary>Whether a canvas fills its camera's picture, or stands in the world like any other object.</summary>
+/// <summary>Whether a canvas fills its camera's view, or stands in the world like any other object.</summary>
 public enum CanvasMode { FillsCamera, World }
 
 /// <summary>
-/// Measures a canvas in units that keep their share of the screen. Switched off, or missing, the canvas is measured in pixels.
+/// Gives a canvas units that scale with the screen. If this is disabled or missing, the canvas is measured in pixels.
 /// </summary>
 public sealed class CanvasScaler : Component
 {
     Vector2 referenceResolution = new(1920, 1080);
     float matchWidthOrHeight = 0.5f;
 
-    /// <summary>The size of the canvas on a screen of this shape.</summary>
+    /// <summary>The size of the canvas on a screen with this aspect ratio.</summary>
     public Vector2 ReferenceResolution
     {
         get => referenceResolution;
         set { referenceResolution = Vector2.Max(value, Vector2.One); Refit(); }
     }
 
-    /// <summary>On screens of other shapes: 0 keeps the width of the canvas, 1 its height, 0.5 weighs both equally.</summary>
+    /// <summary>For other aspect ratios: 0 keeps the canvas's width, 1 its height, 0.5 weighs both equally.</summary>
     public float MatchWidthOrHeight
     {
         get => matchWidthOrHeight;
         set { matchWidthOrHeight = Math.Clamp(value, 0, 1); Refit(); }
     }
 
-    /// <summary>Pixels for each unit.</summary>
+    /// <summary>Pixels per unit.</summary>
     public float ScaleFor(float width, float height) =>
         MathF.Pow(width / referenceResolution.X, 1 - matchWidthOrHeight) * MathF.Pow(height / referenceResolution.Y, matchWidthOrHeight);
 

@@ -1,27 +1,27 @@
 namespace Engine;
 
 /// <summary>
-/// Dims everything below its object, and decides whether it answers the player. What is switched on comes into sight as a whole, as soon as
-/// its pictures are ready: they are drawn in the background meanwhile, and hold up no frame.
+/// Fades everything below its object, and decides whether it takes input. Once enabled, it appears as a whole as soon as its pictures
+/// are ready; they are rendered in the background, without delaying frames.
 /// </summary>
 public sealed class CanvasGroup : Component, IPaintScope
 {
-    // While there are any, a group that can't be seen may still hold something that can.
+    // If there are any, an invisible group may still contain something visible.
     static int groupsThatIgnoreParents;
 
     float alpha = 1, opacityBefore;
     bool ignoresParentGroups, isCounted, isComing;
 
-    /// <summary>0 hides everything below, which still takes the pointer.</summary>
+    /// <summary>0 hides everything below, but it still takes the pointer.</summary>
     public float Alpha { get => alpha; set => alpha = Math.Clamp(value, 0, 1); }
 
-    /// <summary>False makes controls below refuse presses. They keep their look, so that nothing flashes while a panel moves in.</summary>
+    /// <summary>If false, controls below ignore presses. They keep their look, so that nothing flashes while a panel moves in.</summary>
     public bool Interactable = true;
 
-    /// <summary>False lets the pointer through to what lies behind.</summary>
+    /// <summary>If false, the pointer reaches whatever is behind.</summary>
     public bool BlocksPointer = true;
 
-    /// <summary>Makes the groups above this one count for nothing here.</summary>
+    /// <summary>Ignores the groups above this one.</summary>
     public bool IgnoresParentGroups
     {
         get => ignoresParentGroups;
@@ -56,7 +56,7 @@ public sealed class CanvasGroup : Component, IPaintScope
 
     void IPaintScope.EndPaint(Painter painter) => painter.PopOpacity(opacityBefore);
 
-    /// <summary>Whether the groups around an object, and on it, let its controls answer.</summary>
+    /// <summary>Whether the groups on and above an object let its controls take input.</summary>
     internal static bool AllowsInteraction(SceneObject at)
     {
         for (var above = at; above != null; above = above.Transform.Parent?.Object)
@@ -68,7 +68,7 @@ public sealed class CanvasGroup : Component, IPaintScope
         return true;
     }
 
-    /// <summary>The product of the groups above an object.</summary>
+    /// <summary>The combined opacity of the groups above an object.</summary>
     internal static float AlphaAbove(SceneObject at)
     {
         float alpha = 1;

@@ -8,7 +8,7 @@ static class Canvases
     static readonly List<Canvas> roots = [];
     static readonly Comparison<Canvas> topmostFirst = static (left, right) => -CompareDrawing(left, right);
 
-    /// <summary>The topmost object that a pointer would touch, and the camera that shows it.</summary>
+    /// <summary>The topmost object under the pointer, and the camera that shows it.</summary>
     public static SceneObject? HitTest(Vector2 screen, out Camera? camera)
     {
         roots.Clear();
@@ -29,7 +29,7 @@ static class Canvases
         return null;
     }
 
-    /// <summary>Without a camera, the screen shows ten units of height around the middle of the world.</summary>
+    /// <summary>Without a camera, the screen shows a height of ten units around the world's origin.</summary>
     public static Vector3 ToWorld(Vector2 screen, Camera? camera)
     {
         if (camera != null) return camera.ScreenToWorld(screen);
@@ -39,7 +39,7 @@ static class Canvases
 
     static SceneObject? Hit(SceneObject at, Vector3 world, bool blocksPointer, Canvas canvas)
     {
-        // What has shrunk to nothing has no inside; in its own measure, every point would lie at its pivot.
+        // An object scaled to nothing can't be hit; in its own space, every point would be at its pivot.
         if (!at.ActiveInHierarchy || at.Transform.LocalScale is { X: 0 } or { Y: 0 }) return null;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
@@ -89,7 +89,7 @@ static class Canvases
         int order = (left.Viewer?.Order ?? 0).CompareTo(right.Viewer?.Order ?? 0);
         if (order == 0) order = (int)left.SortingLayer - (int)right.SortingLayer;
         if (order == 0) order = left.SortingOrder.CompareTo(right.SortingOrder);
-        if (order == 0) order = -left.Transform.Position.Z.CompareTo(right.Transform.Position.Z);    // far things first
+        if (order == 0) order = -left.Transform.Position.Z.CompareTo(right.Transform.Position.Z);    // farthest first
         return order != 0 ? order : ComparePlace(left.Transform, right.Transform);
     }
 

@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Covers its rectangle but for some holes. It keeps the pointer from what lies below, except where there is a hole: so a
-/// tutorial leaves one thing to press. Holes that touch share one outline.
+/// Covers its rectangle except for some holes. It blocks the pointer everywhere but in the holes, so that a lesson can leave just one
+/// thing to press. Holes that touch share one outline.
 /// </summary>
 public sealed class CutoutOverlay : Graphic
 {
@@ -24,12 +24,12 @@ public sealed class CutoutOverlay : Graphic
     SKPath? outline, surround;
     Rectangle surrounded;
 
-    /// <summary>The holes; only those that are active count. They may lie anywhere in the tree.</summary>
+    /// <summary>The holes. Only active ones count, and they can be anywhere in the tree.</summary>
     public List<RectTransform> Cutouts = [];
 
     public float CornerRadius = 24;
 
-    /// <summary>Drawn one above the other.</summary>
+    /// <summary>Drawn in order, one on top of the other.</summary>
     public List<Rim> Rims = [];
 
     public override bool IsHit(Vector2 point)
@@ -40,7 +40,7 @@ public sealed class CutoutOverlay : Graphic
         return true;
     }
 
-    /// <summary>Where a hole lies in this object's space; empty while it is closed.</summary>
+    /// <summary>A hole's rectangle in this object's space; empty while the hole is inactive.</summary>
     Rectangle HoleOf(RectTransform? cutout) =>
         cutout is { Object: { IsDestroyed: false, ActiveInHierarchy: true } } && Matrix4x4.Invert(Transform.LocalToWorld, out var toOwn)
             ? cutout.Rect.Transform(cutout.LocalToWorld * toOwn)
@@ -55,7 +55,7 @@ public sealed class CutoutOverlay : Graphic
             painter.DrawRect(area, Color);
             return;
         }
-        // Plain rectangles are filled many times faster than a path, so the path covers only what lies close to the holes.
+        // Plain rectangles are filled many times faster than a path, so the path covers only the area close to the holes.
         var near = surrounded;
         Cover(painter, new(area.Left, near.Top), area.Max);
         Cover(painter, area.Min, new(area.Right, near.Bottom));
@@ -65,7 +65,7 @@ public sealed class CutoutOverlay : Graphic
         foreach (var rim in Rims) Draw(painter, outline, rim.Color, rim.Width);
     }
 
-    /// <summary>Without smoothing, so that neighbours meet without a seam.</summary>
+    /// <summary>Without anti-aliasing, so that neighbours meet without a seam.</summary>
     void Cover(Painter painter, Vector2 min, Vector2 max)
     {
         if (max.X <= min.X || max.Y <= min.Y) return;

@@ -6,7 +6,7 @@ namespace Engine;
 [NeedsRect]
 public abstract class Graphic : Visual, IHitTarget
 {
-    /// <summary>False lets the pointer through to what lies behind.</summary>
+    /// <summary>If false, the pointer reaches whatever is behind.</summary>
     public bool CatchesPointer = true;
 
     /// <summary>Widens (or, when negative, narrows) what the pointer can touch, so that small things are easy to press.</summary>
@@ -26,13 +26,13 @@ public sealed class HitArea : Component, IHitTarget
     public bool IsHit(Vector2 point) => Object.Rect is { } rect && rect.Rect.Contains(point);
 }
 
-/// <summary>A component that the pointer can touch. What it touches answers, or else the nearest object above that does.</summary>
+/// <summary>A component that the pointer can hit. The object hit handles the event, or else its nearest ancestor that can.</summary>
 public interface IHitTarget
 {
     /// <param name="point">In the object's own space.</param>
     bool IsHit(Vector2 point);
 }
 
-/// <summary>Marks component classes that stand on a rectangle of the interface, so that templates make one for their object.</summary>
+/// <summary>Marks component classes that need an interface rectangle, so that templates give their object one.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class NeedsRectAttribute : Attribute;

@@ -11,10 +11,10 @@ public sealed class Image : Graphic, ILayoutElement
     float fillAmount = 1;
     Material? copied;
 
-    /// <summary>Takes the sprite's place while a control shows its state.</summary>
+    /// <summary>Replaces the sprite while a control shows its state.</summary>
     internal Sprite? StateSprite;
 
-    /// <summary>Draws it a little brighter, while the pointer rests on its control.</summary>
+    /// <summary>Draws it slightly brighter, while the pointer is over its control.</summary>
     internal bool IsLit;
 
     public Sprite? Sprite
@@ -30,16 +30,16 @@ public sealed class Image : Graphic, ILayoutElement
 
     public ImageKind Kind;
 
-    /// <summary>The colour that the drawing leaves open, as of a folder or a tag; null keeps the drawing's own.</summary>
+    /// <summary>The colour that the drawing leaves open, such as that of a folder or a tag; null keeps the drawing's own.</summary>
     public Color? Ink;
 
-    /// <summary>Keeps the sprite's shape, in the middle of the rectangle.</summary>
+    /// <summary>Keeps the sprite's aspect ratio, centred in the rectangle.</summary>
     public bool PreservesAspect;
 
     /// <summary>Whether a sliced image draws its middle.</summary>
     public bool FillsCentre = true;
 
-    /// <summary>Units that a pixel of the sprite takes where it is sliced or tiled.</summary>
+    /// <summary>Units per pixel of a sliced or tiled sprite.</summary>
     public float UnitsPerPixel = 1;
 
     public Fill Fill;
@@ -47,10 +47,10 @@ public sealed class Image : Graphic, ILayoutElement
     /// <summary>From nothing (0) to all (1), for <see cref="ImageKind.Filled"/>.</summary>
     public float FillAmount { get => fillAmount; set => fillAmount = Math.Clamp(value, 0, 1); }
 
-    /// <summary>Where a circle begins to fill, in degrees clockwise from the top.</summary>
+    /// <summary>Where a circular fill starts, in degrees clockwise from the top.</summary>
     public float FillStart;
 
-    /// <summary>A copy of the material for this image alone, made at the first use: its settings change nothing else.</summary>
+    /// <summary>This image's own copy of the material, made on first use, so that its settings affect nothing else.</summary>
     public Material OwnMaterial
     {
         get
@@ -64,13 +64,13 @@ public sealed class Image : Graphic, ILayoutElement
     {
         if (sprite == null) return default;
         var border = sprite.Border;
-        // A sliced picture may shrink to its borders and grows to whatever there is.
+        // A sliced picture can shrink to its borders, and grows to any size.
         if (KindFor(sprite) == ImageKind.Sliced)
             return new(Preferred: UnitsPerPixel * (axis == 0 ? border.Left + border.Right : border.Top + border.Bottom));
         return new(Preferred: sprite.PixelSize[axis]);
     }
 
-    /// <summary>What a shader works on where there is no picture.</summary>
+    /// <summary>What a shader draws if there is no picture.</summary>
     static Sprite Blank => field ??= new(BitmapPicture.Plain(Color.White));
 
     protected internal override void Paint(Painter painter)
@@ -116,7 +116,7 @@ public sealed class Image : Graphic, ILayoutElement
 /// <summary>How an image fills its rectangle.</summary>
 public enum ImageKind
 {
-    /// <summary>Sliced where the sprite has borders, else stretched.</summary>
+    /// <summary>Sliced if the sprite has borders, otherwise stretched.</summary>
     Auto,
 
     Stretched,
@@ -131,7 +131,7 @@ public enum ImageKind
     Filled,
 }
 
-/// <summary>Shows a part of a whole picture: a photo, what a camera saw, a pattern that moves on.</summary>
+/// <summary>Shows a whole picture or part of one: a photo, a camera's view, a scrolling pattern.</summary>
 public sealed class RawImage : Graphic
 {
     Picture? picture;

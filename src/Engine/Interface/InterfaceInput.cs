@@ -3,12 +3,12 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Hands presses, drags, the wheel and typed text to the widgets that they are meant for. What lies under the pointer is asked
-/// first, then what lies above it in the tree: the nearest component that can answer does.
+/// Passes presses, drags, the wheel and typed text to the right widgets. Pointer events go to the object under the pointer, or else
+/// to the nearest one above it in the tree with a component that handles them.
 /// </summary>
 public static class InterfaceInput
 {
-    /// <summary>A press that moves this far, in reference units, is a drag. A hand that only clicks trembles less.</summary>
+    /// <summary>A press that moves this far, in reference units, is a drag. A clicking hand trembles less.</summary>
     const float DragDistance = 12;
 
     /// <summary>Two clicks within this time, in seconds, are a double click.</summary>
@@ -19,7 +19,7 @@ public static class InterfaceInput
     static SceneObject? selected;
 
     /// <summary>
-    /// Switches all interface input off and on. Switching off drops presses that are under way: they end without a click.
+    /// Enables or disables all interface input. Disabling it ends presses in progress without a click.
     /// </summary>
     public static bool Enabled
     {
@@ -32,7 +32,7 @@ public static class InterfaceInput
         }
     }
 
-    /// <summary>The object that typed text and keys are meant for, if any.</summary>
+    /// <summary>The object that gets typed text and keys, if any.</summary>
     public static SceneObject? Selected => selected is { IsDestroyed: false, ActiveInHierarchy: true } ? selected : null;
 
     public static void Select(SceneObject? target)
@@ -44,16 +44,16 @@ public static class InterfaceInput
         if (target != null && ReferenceEquals(selected, target)) Tell<ISelectHandler>(target, static h => h.OnSelect());
     }
 
-    /// <summary>Whether a point of the screen lies on an interface element that takes the pointer.</summary>
+    /// <summary>Whether a point on the screen is over an interface element that takes the pointer.</summary>
     public static bool IsOverInterface(Vector2 screen) => Canvases.HitTest(screen, out _) != null;
 
-    /// <summary>The mouse finds anew what was switched off under it, even if that is back by the next frame.</summary>
+    /// <summary>Makes the mouse enter an object again after it was disabled, even if it is back by the next frame.</summary>
     internal static void LoseSight(SceneObject hidden)
     {
         if (ReferenceEquals(mouse.Under, hidden)) mouse.Under = null;
     }
 
-    /// <summary>Moves one pointer on by a frame.</summary>
+    /// <summary>Updates one pointer for this frame.</summary>
     static void Advance(PointerEvent pointer, Vector2 position, bool wentDown, bool isHeld, bool wentUp, bool hovers)
     {
         pointer.Delta = position - pointer.Position;
@@ -86,7 +86,7 @@ public static class InterfaceInput
         if (pointer.IsHeld) Release(pointer);
         pointer.IsHeld = true;
         pointer.IsDragging = false;
-        pointer.PressPosition = pointer.Origin = pointer.Position;      // a hand that clicks on and on drifts
+        pointer.PressPosition = pointer.Origin = pointer.Position;      // a hand that keeps clicking drifts
         pointer.RestBeforePress = Clock.UnscaledTime - lastPress.Time;
         lastPress = (pointer.Position, Clock.UnscaledTime);
         var clicked = HandlerAbove<IPointerClickHandler>(pointer.Target);
@@ -112,7 +112,7 @@ public static class InterfaceInput
             if (pointer.Dragged is null) return;
             dragged = pointer.Dragged;
             pointer.IsDragging = true;
-            // Dragging a list by one of its buttons is no press of the button.
+            // Dragging a list by one of its buttons doesn't press the button.
             if (!ReferenceEquals(pointer.Pressed, dragged)) EndPress(pointer);
             if (!ReferenceEquals(pointer.Clicked, dragged)) pointer.Clicked = null;
             Tell<IDragHandler>(dragged, pointer, static (h, p) => h.OnDragBegin(p));
@@ -152,7 +152,7 @@ public static class InterfaceInput
         if (wasDragging && dragged != null) Tell<IDragHandler>(dragged, pointer, static (h, p) => h.OnDragEnd(p));
     }
 
-    /// <summary>Ends what a pointer has begun, without a click.</summary>
+    /// <summary>Cancels whatever a pointer has begun, without a click.</summary>
     static void Drop(PointerEvent pointer)
     {
         pointer.Clicked = null;
@@ -169,7 +169,7 @@ public static class InterfaceInput
             Tell<IScrollHandler>(scrolled, pointer, static (h, p) => h.OnScroll(p));
     }
 
-    /// <summary>The nearest object, from this one upwards, with a component that can answer.</summary>
+    /// <summary>The nearest object, from this one upwards, with a component that handles the event.</summary>
     static SceneObject? HandlerAbove<T>(SceneObject? at) where T : class
     {
         for (; at != null; at = at.Transform.Parent?.Object)
@@ -197,7 +197,7 @@ public static class InterfaceInput
         var components = target.Components;
         for (int i = 0; i < components.Count; i++)
         {
-            // An end is told even to what was switched off meanwhile, so that nothing stays pressed.
+            // Even objects that were disabled meanwhile hear of an end, so that nothing stays pressed.
             if (components[i] is not T handler || components[i].IsDestroyed) continue;
             try { call(handler, pointer); }
             catch (Exception error) { EngineLog.Exception(error, components[i]); }
@@ -219,7 +219,7 @@ public static class InterfaceInput
     static readonly List<(long Touch, PointerEvent Pointer)> fingers = [];
 
     /// <summary>
-    /// Systems report the first finger as a mouse as well, sometimes a little later: until this frame, the mouse is a finger.
+    /// Systems also report the first finger as a mouse, sometimes a little later. Until this frame, the mouse is ignored.
     /// </summary>
     static int mouseIsFingerUntil;
 
@@ -257,7 +257,7 @@ public static class InterfaceInput
             int known = fingers.FindIndex(f => f.Touch == touch.Id);
             if (known < 0)
             {
-                if (!touch.IsNew) continue;     // it came down while input was switched off
+                if (!touch.IsNew) continue;     // it touched down while input was disabled
                 known = fingers.Count;
                 fingers.Add((touch.Id, new(FreeId())));
                 fingers[known].Pointer.Position = lastPress.Position;
@@ -270,7 +270,7 @@ public static class InterfaceInput
         }
     }
 
-    /// <summary>The first finger counts like the mouse.</summary>
+    /// <summary>The first finger gets 0, like the mouse.</summary>
     static int FreeId()
     {
         int id = 0;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>What a pointer does right now. The same object serves the pointer for as long as it exists: copy what you keep.</summary>
+/// <summary>The current state of a pointer. The same object is reused while the pointer exists, so copy whatever you keep.</summary>
 public sealed class PointerEvent
 {
     internal PointerEvent(int id) => Id = id;
@@ -19,7 +19,7 @@ public sealed class PointerEvent
     /// <summary>Where the pointer went down.</summary>
     public Vector2 PressPosition { get; internal set; }
 
-    /// <summary>Seconds between the last press, of whatever pointer, and the one before it.</summary>
+    /// <summary>Seconds between this pointer's last press and the press before that, by any pointer.</summary>
     public double RestBeforePress { get; internal set; }
 
     /// <summary>Notches of the wheel; up and right are positive.</summary>
@@ -30,10 +30,10 @@ public sealed class PointerEvent
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>What lies under the pointer, before anything above it was asked.</summary>
+    /// <summary>The object directly under the pointer, whether or not it handles the event.</summary>
     public SceneObject? Target { get; internal set; }
 
-    /// <summary>Shows what the pointer is on; null without any camera.</summary>
+    /// <summary>The camera that shows what the pointer is on; null if there is none.</summary>
     public Camera? Camera { get; internal set; }
 
     /// <summary>The pointer in an object's own space.</summary>
@@ -54,11 +54,11 @@ public sealed class PointerEvent
     internal SceneObject? Under, Hovered, Pressed, Clicked, Dragged;
 
     /// <summary>
-    /// Where it was just before it got onto what it is on, or pressed that last. A finger comes from where the last one went down.
+    /// Where the pointer was just before it reached the current object, or last pressed it. A finger starts where the last one went down.
     /// </summary>
     internal Vector2 Origin;
 
-    /// <summary>When it got there, by its own movement or because that came up under it. In unscaled seconds.</summary>
+    /// <summary>When it reached that object, by moving there or because the object appeared under it. In unscaled seconds.</summary>
     internal double Arrival;
 
     internal double LastClickTime = double.NegativeInfinity;
@@ -75,30 +75,30 @@ public sealed class PointerEvent
     }
 }
 
-/// <summary>Hears presses that begin and end on its object without turning into a drag of something else.</summary>
+/// <summary>Handles clicks: presses that begin and end on its object without turning into a drag of something else.</summary>
 public interface IPointerClickHandler
 {
     void OnPointerClick(PointerEvent pointer);
 }
 
-/// <summary>Hears when the pointer comes over its object, or something below it, and when it leaves.</summary>
+/// <summary>Is told when the pointer enters its object, or anything below it, and when it leaves.</summary>
 public interface IPointerHoverHandler
 {
     void OnPointerEnter(PointerEvent pointer);
     void OnPointerExit(PointerEvent pointer);
 }
 
-/// <summary>Hears when the pointer is pressed on its object, and when that press ends, wherever it does.</summary>
+/// <summary>Is told when the pointer is pressed on its object, and when that press ends, wherever it does.</summary>
 public interface IPointerPressHandler
 {
     void OnPointerDown(PointerEvent pointer);
     void OnPointerUp(PointerEvent pointer);
 }
 
-/// <summary>Hears of a press that moves on. Between the first and the last call, every frame with a movement brings one.</summary>
+/// <summary>Handles drags. Between the first call and the last, there is one for every frame with movement.</summary>
 public interface IDragHandler
 {
-    /// <summary>Whether it wants a drag that begins in this direction; if not, what lies above it in the tree is asked.</summary>
+    /// <summary>Whether it accepts a drag that begins in this direction; if not, the objects above it in the tree are asked.</summary>
     bool AcceptsDrag(Vector2 direction) => true;
 
     void OnDragBegin(PointerEvent pointer);
@@ -106,20 +106,20 @@ public interface IDragHandler
     void OnDragEnd(PointerEvent pointer);
 }
 
-/// <summary>Hears the wheel while the pointer is over its object.</summary>
+/// <summary>Handles the wheel while the pointer is over its object.</summary>
 public interface IScrollHandler
 {
     void OnScroll(PointerEvent pointer);
 }
 
-/// <summary>Hears when its object becomes the one that typed text and keys are meant for, and when it no longer is.</summary>
+/// <summary>Is told when its object starts and stops receiving typed text and keys.</summary>
 public interface ISelectHandler
 {
     void OnSelect();
     void OnDeselect();
 }
 
-/// <summary>Is asked in every frame while its object is selected, to read keys and text from <see cref="Input"/>.</summary>
+/// <summary>Called every frame while its object is selected, to read keys and text from <see cref="Input"/>.</summary>
 public interface ITypingHandler
 {
     void OnTyping();

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Hides what lies below its object but outside its rectangle, from the eye and from the pointer.</summary>
+/// <summary>Clips everything below its object to its rectangle, both for drawing and for the pointer.</summary>
 [NeedsRect]
 public sealed class RectMask : Component, IPaintScope
 {

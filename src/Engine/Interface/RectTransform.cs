@@ -4,9 +4,9 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A rectangle of the interface, anchored to its parent's. Each of its sides keeps its distance to an anchor, a fraction of the
-/// parent's rectangle; where both anchors of an axis are one, the size is fixed. Its own coordinates begin at the pivot, y
-/// goes up, and every value is right whenever it is asked for, even while a layout is due.
+/// An interface rectangle, anchored to its parent's. Each side keeps its distance from an anchor, a fraction of the parent's
+/// rectangle; if both anchors of an axis coincide, the size is fixed. Its own coordinates start at the pivot, with y pointing up.
+/// All values are always up to date, even while a layout is pending.
 /// </summary>
 public sealed class RectTransform : Transform
 {
@@ -17,21 +17,21 @@ public sealed class RectTransform : Transform
 
     internal RectTransform(SceneObject owner) : base(owner) { }
 
-    /// <summary>Where the lower left corner is tied to, in fractions of the parent's rectangle.</summary>
+    /// <summary>Where the lower left corner is anchored, in fractions of the parent's rectangle.</summary>
     public Vector2 AnchorMin
     {
         get => anchorMin;
         set { if (anchorMin != value) { anchorMin = value; Resized(); } }
     }
 
-    /// <summary>Where the upper right corner is tied to, in fractions of the parent's rectangle.</summary>
+    /// <summary>Where the upper right corner is anchored, in fractions of the parent's rectangle.</summary>
     public Vector2 AnchorMax
     {
         get => anchorMax;
         set { if (anchorMax != value) { anchorMax = value; Resized(); } }
     }
 
-    /// <summary>The point of its own rectangle, in fractions, that is placed, and around which it turns and grows.</summary>
+    /// <summary>The point of its own rectangle, in fractions, that is positioned, and around which it rotates and scales.</summary>
     public Vector2 Pivot
     {
         get => pivot;
@@ -45,7 +45,7 @@ public sealed class RectTransform : Transform
         set { if (anchoredPosition != value) { anchoredPosition = value; Invalidate(); } }
     }
 
-    /// <summary>The size beyond the distance of the anchors: the whole size where the anchors are one point.</summary>
+    /// <summary>The size minus the distance between the anchors: the whole size if the anchors coincide.</summary>
     public Vector2 SizeDelta
     {
         get { Layouts.Settle(); return sizeDelta; }
@@ -85,7 +85,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>The rectangle in its own coordinates, which begin at the pivot.</summary>
+    /// <summary>The rectangle in its own coordinates, which start at the pivot.</summary>
     public Rectangle Rect
     {
         get
@@ -95,7 +95,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Moves it from where it belongs, for a moment: a pressed button gives way without leaving its layout.</summary>
+    /// <summary>A temporary offset from where it belongs: a pressed button moves without affecting its layout.</summary>
     internal Vector2 Shift
     {
         get => shift;
@@ -112,7 +112,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Changes the size on one axis (0 across, 1 up), whatever the anchors are.</summary>
+    /// <summary>Changes the size along one axis (0 for width, 1 for height), whatever the anchors are.</summary>
     public void SetSize(int axis, float size)
     {
         float stretched = (anchorMax[axis] - anchorMin[axis]) * ParentSize[axis];
@@ -123,7 +123,7 @@ public sealed class RectTransform : Transform
 
     public void SetSize(Vector2 size) => SizeDelta = size - (anchorMax - anchorMin) * ParentSize;
 
-    /// <summary>Fills the parent's rectangle but for these margins.</summary>
+    /// <summary>Fills the parent's rectangle except for these margins.</summary>
     public void Fill(float left = 0, float top = 0, float right = 0, float bottom = 0)
     {
         AnchorMin = Vector2.Zero;
@@ -152,7 +152,7 @@ public sealed class RectTransform : Transform
 
     Vector2 ParentSize => Parent is RectTransform parent ? parent.Size : Vector2.Zero;
 
-    /// <summary>The anchors' point that belongs to the pivot, in the parent's coordinates.</summary>
+    /// <summary>The point between the anchors that corresponds to the pivot, in the parent's coordinates.</summary>
     Vector2 AnchorPoint
     {
         get
@@ -162,7 +162,7 @@ public sealed class RectTransform : Transform
         }
     }
 
-    /// <summary>Tells everything whose size follows this rectangle, and moves what is anchored to it.</summary>
+    /// <summary>Notifies everything whose size depends on this rectangle, and moves whatever is anchored to it.</summary>
     void Resized()
     {
         Invalidate();
@@ -232,9 +232,9 @@ public sealed class RectTransform : Transform
     /// Places the rectangle as templates describe it. Its pivot stays as it is: the side named first is what is placed.
     /// <list type="bullet">
     /// <item><c>top 0 -220 160x80</c>: its upper edge 220 below the parent's, 160 wide, 80 high. Likewise left, center …</item>
-    /// <item><c>fill</c>, <c>fill 24</c>, <c>fill LEFT TOP RIGHT BOTTOM</c>: as large as the parent but for margins.</item>
-    /// <item><c>row-top LEFT Y RIGHT HEIGHT</c> (row-center, row-bottom): as wide as the parent but for margins.</item>
-    /// <item><c>column-left TOP X BOTTOM WIDTH</c> (column-center, column-right): as high as the parent but for margins.</item>
+    /// <item><c>fill</c>, <c>fill 24</c>, <c>fill LEFT TOP RIGHT BOTTOM</c>: as large as the parent, minus margins.</item>
+    /// <item><c>row-top LEFT Y RIGHT HEIGHT</c> (row-center, row-bottom): as wide as the parent, minus margins.</item>
+    /// <item><c>column-left TOP X BOTTOM WIDTH</c> (column-center, column-right): as high as the parent, minus margins.</item>
     /// <item><c>anchors X0 Y0 X1 Y1</c> with four optional margins: between fractions of the parent.</item>
     /// </list>
     /// </summary>

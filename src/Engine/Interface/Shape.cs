@@ -2,21 +2,21 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>A rectangle with round corners, in one colour or two from top to bottom, with an outline if it is given a width.</summary>
+/// <summary>A rectangle with rounded corners, in a single colour or a vertical gradient, with an outline if that has a width.</summary>
 public sealed class Shape : Graphic
 {
     readonly SKPaint fill = new() { IsAntialias = true }, line = new() { IsAntialias = true, IsStroke = true };
     (Rectangle Area, Color Upper, Color Lower) shaded;
 
-    /// <summary>Corners are never rounder than half the shorter side, so a large number makes pills and circles.</summary>
+    /// <summary>Limited to half the shorter side, so a large number makes pills and circles.</summary>
     public float CornerRadius;
 
-    /// <summary>The colour at the lower edge; null draws one plain colour.</summary>
+    /// <summary>The colour at the lower edge; null for a single colour.</summary>
     public Color? LowerColor;
 
     public Color OutlineColor = Color.Clear;
 
-    /// <summary>It lies inside the rectangle.</summary>
+    /// <summary>The outline lies inside the rectangle.</summary>
     public float OutlineWidth;
 
     protected internal override void Paint(Painter painter)

@@ -5,7 +5,7 @@ namespace Engine;
 /// <summary>Work on other threads, and work that nobody awaits.</summary>
 public static class Background
 {
-    /// <summary>Tests set this, so that background work is done at once, inside the call.</summary>
+    /// <summary>Set by tests, so that background work runs synchronously.</summary>
     public static bool RunsInline { get; set; }
 
     /// <summary>Computes something on another thread; awaiting it on the main thread resumes there.</summary>
@@ -19,8 +19,8 @@ public static class Background
     public static Task Run(Action work, CancellationToken cancel = default) => Run(() => { work(); return true; }, cancel);
 
     /// <summary>
-    /// Begins on another thread what will be wanted later. Where work is done at once, a head start gains nothing, and what nobody
-    /// comes to want would be done in vain: there it waits until it is asked for.
+    /// Starts computing a result on another thread before it is needed. If background work runs synchronously, a head start gains nothing,
+    /// so the result is computed on first use.
     /// </summary>
     public static Lazy<T> Prepare<T>(Func<T> work)
     {
@@ -29,7 +29,7 @@ public static class Background
         return result;
     }
 
-    /// <summary>Lets work go on without being awaited. Its failure goes to the log; being cancelled is no failure.</summary>
+    /// <summary>Lets work continue without being awaited. Failures are logged; cancellation isn't a failure.</summary>
     public static void Forget(this Task work)
     {
         if (!work.IsCompletedSuccessfully) _ = Watch(work);
@@ -50,8 +50,8 @@ public static class Background
 }
 
 /// <summary>
-/// Work that nobody waits for yet. It has a few threads of its own: hundreds of drawings are read at the start, and a call to the server
-/// must not queue behind them. The latest comes first, as what has just been loaded is likely to be shown next.
+/// Work that nobody is waiting for yet. It has a few threads of its own, so that a call to the server doesn't queue behind the hundreds of
+/// drawings read at the start. The latest job runs first, as what was just loaded is likely to be shown next.
 /// </summary>
 static class HeadStarts
 {
@@ -67,7 +67,7 @@ static class HeadStarts
 
     public static void Add(Action work) => waiting.Add(work);
 
-    /// <summary>While the program starts, they would only keep the collector busy with what isn't needed yet.</summary>
+    /// <summary>During the start they would only keep the garbage collector busy with what isn't needed yet.</summary>
     public static void Pause() => mayWork.Reset();
 
     public static void Resume() => mayWork.Set();
@@ -78,7 +78,7 @@ static class HeadStarts
         {
             mayWork.Wait();
             try { waiting.Take()(); }
-            catch (Exception) { }       // whoever asks for the result hears of it
+            catch (Exception) { }       // thrown again to whoever asks for the result
         }
     }
 }

@@ -3,8 +3,8 @@ using System.Diagnostics;
 namespace Engine;
 
 /// <summary>
-/// The only source of time. Game time follows <see cref="TimeScale"/>; unscaled time doesn't; real time runs on within a
-/// frame as well. Tests may set the date.
+/// The only source of time. Game time follows <see cref="TimeScale"/>, unscaled time doesn't, and real time also advances within a
+/// frame. Tests may set the date.
 /// </summary>
 public static class Clock
 {
@@ -14,7 +14,7 @@ public static class Clock
     /// <summary>The number of the current frame; the first is 1.</summary>
     public static int Frame { get; private set; }
 
-    /// <summary>Game seconds that the last frame took.</summary>
+    /// <summary>How long the last frame took, in game seconds.</summary>
     public static float DeltaTime { get; private set; }
 
     public static float UnscaledDeltaTime { get; private set; }
@@ -35,7 +35,7 @@ public static class Clock
     /// <summary>Seconds since the program started, precise within a frame. For measuring, not for rules of the game.</summary>
     public static double RealTimeSinceStart => sinceStart.Elapsed.TotalSeconds;
 
-    /// <summary>Replaces the device's date and time, in UTC; null returns to it.</summary>
+    /// <summary>Replaces the device's date and time, in UTC; null restores them.</summary>
     public static Func<DateTime>? DateSource { get; set; }
 
     public static DateTime UtcNow => DateSource?.Invoke() ?? DateTime.UtcNow;

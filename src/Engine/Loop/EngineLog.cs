@@ -1,12 +1,9 @@
 namespace Engine;
 
-/// <summary>
-/// Where everything reports what happened. Lines may come from any thread; listeners hear them on that thread and guard
-/// themselves.
-/// </summary>
+/// <summary>The engine's log. Lines may come from any thread; listeners are called on that thread and must be thread-safe.</summary>
 public static class EngineLog
 {
-    /// <summary>Hears every line. A listener that fails is left out of that line.</summary>
+    /// <summary>Raised for every line. A listener that throws doesn't stop the others.</summary>
     public static event Action<LogLine>? Written;
 
     /// <summary>Whether lines also go to the terminal.</summary>
@@ -18,7 +15,7 @@ public static class EngineLog
     public static void Exception(Exception error, object? context = null)
     {
         if (error is AggregateException { InnerExceptions: [var only] }) error = only;
-        // A fault of content names its place and cure; where the program found it helps nobody.
+        // A content fault names its own place and fix; a call stack would help nobody.
         Write(error is ContentException ? new(LogKind.Exception, error.Message, "", context)
             : new(LogKind.Exception, $"{error.GetType().Name}: {error.Message}", error.ToString(), context));
     }
@@ -40,7 +37,7 @@ public static class EngineLog
         }
     }
 
-    /// <summary>The game goes on when its terminal has been closed, or the disk is full to which that was led.</summary>
+    /// <summary>The game continues if its terminal was closed, or its output goes to a full disk.</summary>
     static void Print(TextWriter terminal, string text)
     {
         try { terminal.WriteLine(text); }
@@ -50,9 +47,7 @@ public static class EngineLog
 
 public enum LogKind { Info, Warning, Error, Exception }
 
-/// <summary>One message of the log.</summary>
-/// <param name="Stack">
-/// Where it came from; empty for information, warnings and faults of content, which name their place themselves.
-/// </param>
+/// <summary>A log message.</summary>
+/// <param name="Stack">The call stack; empty for information, warnings and content faults, which name their own place.</param>
 /// <param name="Context">The object that the message is about, if any.</param>
 public sealed record LogLine(LogKind Kind, string Message, string Stack, object? Context);

@@ -3,8 +3,8 @@ using System.Threading.Tasks.Sources;
 namespace Engine;
 
 /// <summary>
-/// One awaited wait. It resumes its waiter directly from the frame step that ends it, and returns to a pool, so that
-/// waiting every frame allocates nothing.
+/// A pending wait. It resumes its caller directly from the frame step that ends it, and returns to a pool, so that waiting
+/// every frame allocates nothing.
 /// </summary>
 sealed class FrameWait : IValueTaskSource
 {
@@ -71,7 +71,7 @@ sealed class FrameWait : IValueTaskSource
             catch (Exception error) { failure = error; return true; }
         }
         if (Clock.Frame - startFrame < frames) return false;
-        // Half a microsecond forgives sums of frame times that fall short by rounding.
+        // Half a microsecond of tolerance for rounding errors in summed frame times.
         return !isTimed || (isScaled ? Clock.Time : Clock.UnscaledTime) >= until - 5e-7;
     }
 
@@ -132,7 +132,7 @@ sealed class FrameWait : IValueTaskSource
     }
 }
 
-/// <summary>All that waits for a frame, a time or a condition, in the order in which the waits began.</summary>
+/// <summary>All pending waits for a frame, a time or a condition, in the order they began.</summary>
 static class FrameWaits
 {
     public enum Moment { AfterUpdate, EndOfFrame }
@@ -141,7 +141,7 @@ static class FrameWaits
 
     public static void Add(FrameWait wait, Moment moment) => (moment == Moment.AfterUpdate ? afterUpdate : endOfFrame).Add(wait);
 
-    /// <summary>Looks once at each wait. What begins meanwhile is looked at in the next frame.</summary>
+    /// <summary>Checks each wait once. Waits that begin meanwhile are first checked in the next frame.</summary>
     public static void Run(Moment moment)
     {
         var waits = moment == Moment.AfterUpdate ? afterUpdate : endOfFrame;

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// One frame after another. The window calls <see cref="Step"/> about 60 times a second; a test calls it by hand with any
-/// time it likes. Reading <see cref="Step"/> is reading the whole frame.
+/// Runs the game frame by frame. The window calls <see cref="Step"/> about 60 times a second; tests call it directly, with any duration.
+/// <see cref="Step"/> shows everything that happens in a frame.
 /// </summary>
 public static class GameLoop
 {
@@ -10,7 +10,7 @@ public static class GameLoop
 
     static GameLoop() => NativeHeap.KeepCompact();
 
-    /// <summary>Called after a frame in which the program asked to end.</summary>
+    /// <summary>Whether the program ends after this frame.</summary>
     public static bool IsQuitting { get; private set; }
 
     /// <summary>Runs one frame that lasted <paramref name="seconds"/>.</summary>
@@ -66,16 +66,16 @@ public static class GameLoop
     /// <summary>Asks the program to end after this frame.</summary>
     public static void Quit() => IsQuitting = true;
 
-    /// <summary>Asked when the player closes the window. False keeps it open, as the game has a question first.</summary>
+    /// <summary>Called when the player closes the window. False keeps it open, so that the game can ask a question first.</summary>
     public static Func<bool>? MayClose { get; set; }
 
-    /// <summary>Ends the program for a player who closes the window, unless the game asks first.</summary>
+    /// <summary>Quits when the player closes the window, unless <see cref="MayClose"/> returns false.</summary>
     public static void CloseWindow()
     {
         if (MayClose?.Invoke() ?? true) Quit();
     }
 
-    /// <summary>Tells every component that the program ends, in the order in which they woke, and drops all objects.</summary>
+    /// <summary>Tells every component that the program is ending, in the order they woke, and discards all objects.</summary>
     public static void Close()
     {
         ComponentLife.QuitAll();
@@ -85,7 +85,7 @@ public static class GameLoop
         Preferences.Save();
     }
 
-    /// <summary>Tells components that the window gained or lost the player's attention.</summary>
+    /// <summary>Tells components that the window gained or lost focus.</summary>
     public static void SetFocus(bool hasFocus)
     {
         ComponentLife.FocusAll(hasFocus);
@@ -93,7 +93,7 @@ public static class GameLoop
     }
 
     /// <summary>
-    /// Puts the engine back to its first state and runs the program-load hooks, as a new process would. Tests begin with it.
+    /// Resets the engine to its initial state and runs the program-load hooks, as a new process would. Tests begin with this.
     /// </summary>
     public static void Restart()
     {

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>The thread that steps the frames. Awaited work that began on it resumes on it, between the steps of a frame.</summary>
+/// <summary>The thread that runs the frames. Async code that started on it resumes on it, between the steps of a frame.</summary>
 public static class MainThread
 {
     [ThreadStatic] static bool isCurrent;
@@ -12,7 +12,7 @@ public static class MainThread
     /// <summary>True on the main thread only; false everywhere before the first frame or restart.</summary>
     public static bool IsCurrent => isCurrent;
 
-    /// <summary>Runs an action on the main thread at the next moment between two steps of a frame.</summary>
+    /// <summary>Runs an action on the main thread at the next opportunity between two steps of a frame.</summary>
     public static void Post(Action action) => waiting.Enqueue((static state => ((Action)state!)(), action));
 
     internal static void Post(SendOrPostCallback callback, object? state) => waiting.Enqueue((callback, state));
@@ -25,7 +25,7 @@ public static class MainThread
         isCurrent = true;
     }
 
-    /// <summary>Runs all that waits for the main thread, including what that work adds.</summary>
+    /// <summary>Runs everything that is queued for the main thread, including what that work adds.</summary>
     internal static void Resume()
     {
         while (waiting.TryDequeue(out var next))
@@ -38,7 +38,7 @@ public static class MainThread
     internal static void Reset() => waiting.Clear();
 }
 
-/// <summary>Brings what was awaited on the main thread back to it.</summary>
+/// <summary>Returns async code that started on the main thread to it.</summary>
 sealed class MainThreadContext : SynchronizationContext
 {
     public override void Post(SendOrPostCallback callback, object? state) => MainThread.Post(callback, state);

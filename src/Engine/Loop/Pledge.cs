@@ -1,16 +1,16 @@
 namespace Engine;
 
 /// <summary>
-/// A result that is handed to whoever asked for it. They go on through the main thread's queue, never inside the call that gives it,
-/// and before the frame's next step: also where they wait with <c>WhenAll</c>, <c>WhenAny</c> or <c>WaitAsync</c>. The platform's own
-/// way to put off waiters takes those through the thread pool, to arrive in any frame. The first ending counts.
+/// A result for those who await it. They resume through the main thread's queue, never inside the call that delivers it, and before the
+/// frame's next step, even if they use <c>WhenAll</c>, <c>WhenAny</c> or <c>WaitAsync</c>. .NET's own asynchronous continuations would send
+/// those through the thread pool, to resume in any later frame. Only the first outcome counts.
 /// </summary>
 public class Pledge<T>
 {
     readonly TaskCompletionSource<T> waiters = new();
     Task<T>? ending;
 
-    /// <summary>Who asks after the end goes straight on.</summary>
+    /// <summary>Once it has ended, awaiting it continues at once.</summary>
     public Task<T> Task => ending ?? waiters.Task;
 
     public void Keep(T result) => End(System.Threading.Tasks.Task.FromResult(result));
@@ -24,7 +24,7 @@ public class Pledge<T>
     }
 }
 
-/// <summary>The pledge that something will be over.</summary>
+/// <summary>A pledge without a result.</summary>
 public sealed class Pledge : Pledge<bool>
 {
     public void Keep() => Keep(true);

@@ -2,10 +2,10 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Runs the static functions that are marked with <see cref="ProgramLoadAttribute"/>, in no order to rely on.</summary>
+/// <summary>Runs the static functions marked with <see cref="ProgramLoadAttribute"/>, in no particular order.</summary>
 public static class ProgramLoad
 {
-    /// <summary>The functions among <see cref="searched"/>: reading every class takes long enough to do it once.</summary>
+    /// <summary>The functions found in <see cref="searched"/>, cached because searching every class is slow.</summary>
     static ILookup<ProgramLoadStage, Action>? hooks;
 
     static IReadOnlyList<Type>? searched;
@@ -28,7 +28,7 @@ public static class ProgramLoad
         .ToLookup(method => method.GetCustomAttribute<ProgramLoadAttribute>()!.Stage, method => method.CreateDelegate<Action>());
 }
 
-/// <summary>Marks a static function without parameters that runs once when the program loads, and again when tests restart it.</summary>
+/// <summary>Marks a static parameterless function that runs when the program loads, and again when tests restart it.</summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class ProgramLoadAttribute(ProgramLoadStage stage = ProgramLoadStage.BeforeFirstScene) : Attribute
 {

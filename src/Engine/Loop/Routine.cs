@@ -3,9 +3,8 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// A frame-stepped routine: an enumerator that runs at once to its first <c>yield</c> and is then asked again each frame.
-/// It may yield null (next frame), a <see cref="FrameCondition"/>, another routine, an enumerator or a task. One that fails is
-/// reported and ends; the others go on.
+/// A coroutine: an enumerator that runs to its first <c>yield</c> at once, and then resumes frame by frame. It may yield null (next frame),
+/// a <see cref="FrameCondition"/>, another routine, an enumerator or a task. If one throws, the error is logged and only that routine ends.
 /// </summary>
 public sealed class Routine
 {
@@ -23,7 +22,7 @@ public sealed class Routine
 
     public bool IsRunning { get; private set; } = true;
 
-    /// <summary>What ended the routine early, if anything did.</summary>
+    /// <summary>The exception that ended the routine, if any.</summary>
     public Exception? Failure { get; private set; }
 
     public static Routine Start(Component? owner, IEnumerator steps)
@@ -40,7 +39,7 @@ public sealed class Routine
         if (!IsRunning) return;
         IsRunning = false;
         owned.Remove(this);
-        if (!isStepping) Leave();       // one that stops itself still needs its variables, until it yields
+        if (!isStepping) Leave();       // a routine that stops itself still needs its variables until it yields
     }
 
     void Leave()
@@ -77,7 +76,7 @@ public sealed class Routine
                     case FrameCondition condition: await Wait.While(() => IsRunning && condition.KeepsWaiting); break;
                     case Task task:
                         await Wait.Until(() => !IsRunning || task.IsCompleted);
-                        if (task.IsFaulted) await task;         // what it waited for has failed, and so does the routine
+                        if (task.IsFaulted) await task;         // rethrows, so that the routine fails as well
                         break;
                     default: await Wait.NextFrame(); break;
                 }

@@ -1,20 +1,20 @@
 namespace Engine;
 
 /// <summary>
-/// Waits of the main thread, each looked at once a frame after the updates. A cancelled wait raises
-/// <see cref="OperationCanceledException"/>. Await each result once; use <c>AsTask()</c> to combine several.
+/// Waits on the main thread, each checked once a frame after the updates. A cancelled wait throws <see cref="OperationCanceledException"/>.
+/// Await each result only once; use <c>AsTask()</c> to combine several.
 /// </summary>
 public static class Wait
 {
-    /// <summary>Goes on in the next frame, never in this one.</summary>
+    /// <summary>Resumes in the next frame, never in this one.</summary>
     public static ValueTask NextFrame(CancellationToken cancel = default) => FrameWait.ForFrames(1, cancel);
 
     public static ValueTask Frames(int count, CancellationToken cancel = default) => FrameWait.ForFrames(Math.Max(count, 1), cancel);
 
-    /// <summary>Goes on after this frame has been drawn.</summary>
+    /// <summary>Resumes after this frame has been drawn.</summary>
     public static ValueTask EndOfFrame(CancellationToken cancel = default) => FrameWait.ForEndOfFrame(cancel);
 
-    /// <summary>Waits in game time, which stands still while the time scale is 0. Even 0 seconds wait for the next frame.</summary>
+    /// <summary>Waits in game time, which stops while the time scale is 0. Even 0 seconds wait for the next frame.</summary>
     public static ValueTask Seconds(float seconds, CancellationToken cancel = default) => FrameWait.ForTime(seconds, scaled: true, cancel);
 
     public static ValueTask Milliseconds(int milliseconds, CancellationToken cancel = default) => Seconds(milliseconds / 1000f, cancel);
@@ -22,7 +22,7 @@ public static class Wait
     public static ValueTask UnscaledSeconds(float seconds, CancellationToken cancel = default) =>
         FrameWait.ForTime(seconds, scaled: false, cancel);
 
-    /// <summary>Goes on as soon as the condition holds: at once if it holds now, else tested once a frame.</summary>
+    /// <summary>Resumes as soon as the condition holds: at once if it already does, otherwise it is checked once a frame.</summary>
     public static ValueTask Until(Func<bool> condition, CancellationToken cancel = default)
     {
         if (cancel.IsCancellationRequested) return ValueTask.FromCanceled(cancel);
@@ -32,19 +32,19 @@ public static class Wait
     public static ValueTask While(Func<bool> condition, CancellationToken cancel = default) => Until(() => !condition(), cancel);
 }
 
-/// <summary>Something a routine can yield: it is asked once a frame whether the routine has to wait on.</summary>
+/// <summary>A routine can yield this to wait while <see cref="KeepsWaiting"/> is true, which is checked once a frame.</summary>
 public abstract class FrameCondition
 {
     public abstract bool KeepsWaiting { get; }
 }
 
-/// <summary>Yielded by a routine that goes on after the frame has been drawn.</summary>
+/// <summary>Yield this to resume after the frame has been drawn.</summary>
 public sealed class EndOfFrame : FrameCondition
 {
     public override bool KeepsWaiting => false;
 }
 
-/// <summary>Yielded by a routine that waits for a time, in game seconds or in unscaled ones.</summary>
+/// <summary>Yield this to wait for a number of seconds, in game time or unscaled.</summary>
 public sealed class SecondsPassed(float seconds, bool scaled = true) : FrameCondition
 {
     readonly double until = (scaled ? Clock.Time : Clock.UnscaledTime) + seconds;

@@ -5,8 +5,8 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Code that runs for the first time is first made ready by the runtime, even where it was compiled ahead. That is half of a start, and
-/// would cost a frame at the first win or the first line of a scene. So other threads do it beforehand.
+/// Compiles code on other threads before it is needed. The runtime has to prepare code before its first run, even if it was compiled ahead
+/// of time: that takes half of the start, and would drop a frame at the first win or the first line of a scene.
 /// </summary>
 public static class WarmUp
 {
@@ -14,8 +14,8 @@ public static class WarmUp
         BindingFlags.DeclaredOnly | BindingFlags.Instance | BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 
     /// <summary>
-    /// Makes ready what the last run used, in the order in which it did, and notes the same for the next run. What isn't needed for the
-    /// start waits until <see cref="ForPlay"/>.
+    /// Prepares the code that the last run used, in the same order, and records this run's code for the next. What the start doesn't need
+    /// waits until <see cref="ForPlay"/>.
     /// </summary>
     public static void ForStart()
     {
@@ -27,10 +27,11 @@ public static class WarmUp
     }
 
     /// <summary>
-    /// Makes all of the game's own code ready, whether it has ever run or not, and lets the collector stop the game as seldom as it can.
+    /// Prepares all of the game's own code, whether or not it has ever run, and makes the garbage collector pause
+    /// the game as rarely as possible.
     /// </summary>
     /// <param name="rehearsals">
-    /// Do on another thread, for nothing, what will later have to fit into a frame: only running makes generic code ready.
+    /// Dry runs, on another thread, of work that will later have to fit into a frame: generic code is only prepared by running it.
     /// </param>
     public static void ForPlay(IEnumerable<Action> rehearsals)
     {
@@ -42,7 +43,7 @@ public static class WarmUp
     static void PrepareAllCode(IEnumerable<Action> rehearsals)
     {
         foreach (var assembly in TypeCatalogue.Assemblies) Try(() => Array.ForEach(assembly.GetTypes(), type => Try(() => Prepare(type))));
-        // Last, as the first screen may still be on its way.
+        // Last, as the first screen may still be loading.
         foreach (var rehearsal in rehearsals) Try(rehearsal);
     }
 
@@ -52,14 +53,14 @@ public static class WarmUp
             if (HasCode(method)) RuntimeHelpers.PrepareMethod(method.MethodHandle);
     }
 
-    /// <summary>What can't be made ready here may be meant for another system. If it ever runs, it fails there and is reported.</summary>
+    /// <summary>Code that can't be prepared may be for another operating system. If it ever runs, it fails then and is reported.</summary>
     static void Try(Action work)
     {
         try { work(); }
         catch (Exception) { }
     }
 
-    /// <summary>Generic code is made for each use, and calls into libraries may name ones that this system hasn't.</summary>
+    /// <summary>Generic code is compiled for each use, and native calls may name libraries that this system doesn't have.</summary>
     static bool HasCode(MethodBase method) => method is { IsAbstract: false, ContainsGenericParameters: false }
         && !method.Attributes.HasFlag(MethodAttributes.PinvokeImpl)
         && !method.MethodImplementationFlags.HasFlag(MethodImplAttributes.Runtime);

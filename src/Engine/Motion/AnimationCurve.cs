@@ -3,9 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// A smooth line through keys, held at its first and last value outside them. It never changes, so copies may share it.
-/// Content writes it as keys between semicolons, each "time value", or with slopes "time value in out":
-/// <c>0 1 1 1; 0.1 1.2; 1 1 -0.5 -0.5</c>.
+/// A smooth curve through keys; outside them it keeps its first or last value. It is immutable, so copies may share it. Content separates
+/// keys with semicolons, each "time value", or with slopes "time value in out": <c>0 1 1 1; 0.1 1.2; 1 1 -0.5 -0.5</c>.
 /// </summary>
 public sealed class AnimationCurve
 {
@@ -46,7 +45,7 @@ public sealed class AnimationCurve
             + (3 * t2 - 2 * t3) * to.Value + (t3 - t2) * length * to.InTangent;
     }
 
-    /// <exception cref="FormatException">A key is not two or four numbers.</exception>
+    /// <exception cref="FormatException">A key doesn't have two or four numbers.</exception>
     public static AnimationCurve Parse(string text)
     {
         var keys = new List<CurveKey>();
@@ -70,5 +69,5 @@ public sealed class AnimationCurve
         : string.Create(CultureInfo.InvariantCulture, $"{k.Time} {k.Value} {k.InTangent} {k.OutTangent}")));
 }
 
-/// <summary>A point that a curve passes, with its slopes before and after. An infinite slope makes a step.</summary>
+/// <summary>A point on a curve, with the slopes before and after it. An infinite slope makes a step.</summary>
 public readonly record struct CurveKey(float Time, float Value, float InTangent = 0, float OutTangent = 0);

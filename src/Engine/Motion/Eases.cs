@@ -5,12 +5,12 @@ public static class Eases
 {
     const float HalfTurn = MathF.PI, FullTurn = MathF.PI * 2;
 
-    /// <summary>How far the back curves draw back: 10 percent of the way.</summary>
+    /// <summary>How far the back curves overshoot: by 10 percent of the distance.</summary>
     const float Overshoot = 1.70158f, InOutOvershoot = Overshoot * 1.525f;
 
     const float ElasticPeriod = 0.3f, InOutElasticPeriod = 0.45f;
 
-    /// <exception cref="ArgumentOutOfRangeException">The ease needs a curve or function of its own, or is no ease.</exception>
+    /// <exception cref="ArgumentOutOfRangeException">The ease needs a curve or function of its own, or is invalid.</exception>
     public static float Apply(Ease ease, float t) => ease switch
     {
         Ease.Linear => t,
@@ -56,7 +56,7 @@ public static class Eases
 
     static float Fourth(float t) => t * t * t * t;
 
-    /// <summary>The swing of a spring, a quarter period late, so that it starts at rest.</summary>
+    /// <summary>The oscillation of a spring, a quarter period late, so that it starts at rest.</summary>
     static float Swing(float t, float period) => MathF.Sin((t - period / 4) * FullTurn / period);
 
     /// <summary>A ball that falls and bounces three times, each bounce a parabola.</summary>
@@ -70,10 +70,10 @@ public static class Eases
     }
 }
 
-/// <summary>How a movement speeds up and slows down. Authored content stores the numbers, so they never change.</summary>
+/// <summary>How a movement speeds up and slows down. Content stores the numbers, so they must never change.</summary>
 public enum Ease
 {
-    /// <summary>Nothing chosen: tweens move with their default, <see cref="OutQuad"/>.</summary>
+    /// <summary>Not set: tweens use their default, <see cref="OutQuad"/>.</summary>
     Unset = 0,
     Linear = 1,
     InSine = 2, OutSine = 3, InOutSine = 4,
@@ -87,7 +87,7 @@ public enum Ease
     InBack = 26, OutBack = 27, InOutBack = 28,
     InBounce = 29, OutBounce = 30, InOutBounce = 31,
 
-    /// <summary>Stays at the start for the first half, then is at the end.</summary>
+    /// <summary>Stays at the start for the first half, then jumps to the end.</summary>
     Snap = 36,
 
     /// <summary>Follows an authored <see cref="Engine.AnimationCurve"/>.</summary>

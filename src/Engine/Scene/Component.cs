@@ -3,23 +3,23 @@ using System.Collections;
 namespace Engine;
 
 /// <summary>
-/// A piece of behaviour on a scene object. Override only the callbacks that are needed: the loop calls no others.
-/// The order of a component's life: <see cref="Awake"/>, <see cref="OnEnable"/>, <see cref="Start"/> before its first
-/// <see cref="Update"/>, <see cref="OnDisable"/>, <see cref="OnDestroy"/>.
+/// A piece of behaviour on a scene object. Override only the callbacks you need: the loop calls no others. They are called in this
+/// order: <see cref="Awake"/>, <see cref="OnEnable"/>, <see cref="Start"/> before the first <see cref="Update"/>,
+/// <see cref="OnDisable"/>, <see cref="OnDestroy"/>.
 /// </summary>
 public abstract class Component : EngineObject
 {
     bool enabled = true;
     CancellationTokenSource? lifetime;
 
-    /// <summary>The object that carries this component. Never missing while the component lives.</summary>
+    /// <summary>The object that this component is attached to. Never null while the component lives.</summary>
     [NotAuthored] public SceneObject Object { get; internal set; } = null!;
 
     public Transform Transform => Object.Transform;
 
     public override string Name { get => Object is null ? "" : Object.Name; set => Object.Name = value; }
 
-    /// <summary>Whether the component itself is switched on; it works only while its object is active as well.</summary>
+    /// <summary>Whether the component itself is enabled; it only works while its object is active as well.</summary>
     public bool Enabled
     {
         get => enabled;
@@ -55,7 +55,7 @@ public abstract class Component : EngineObject
     public List<T> GetComponentsInChildren<T>(bool includeInactive = false) where T : class =>
         Object.GetComponentsInChildren<T>(includeInactive);
 
-    /// <summary>Runs a frame-stepped routine that ends with this component's object or when that is deactivated.</summary>
+    /// <summary>Runs a routine that ends when this component is destroyed or its object is deactivated.</summary>
     public Routine StartRoutine(IEnumerator steps) => Routine.Start(this, steps);
 
     public void StopRoutine(Routine? routine) => routine?.Stop();
@@ -63,7 +63,7 @@ public abstract class Component : EngineObject
     public void StopAllRoutines() => Routine.StopAllOf(this);
 
     /// <summary>
-    /// The same wait, but it ends as well when the component is destroyed, and quietly: nobody waits for ever for what is gone.
+    /// The same wait, but it also ends, without an exception, when the component is destroyed, so that nobody waits for ever.
     /// </summary>
     public async Task WhileAlive(Task wait)
     {
@@ -74,7 +74,7 @@ public abstract class Component : EngineObject
             wait.GetAwaiter().OnCompleted(() => over.Keep());
             await over.Task;
         }
-        if (wait.IsCompleted) await wait;       // its failure is the caller's
+        if (wait.IsCompleted) await wait;       // passes its exception on to the caller
     }
 
     private protected override void DestroyNow() => Object.RemoveComponent(this);
@@ -83,14 +83,14 @@ public abstract class Component : EngineObject
     {
         IsDestroyed = true;
         try { lifetime?.Cancel(); }
-        // What waited for the end keeps nothing from ending.
+        // A failing callback doesn't keep the component from being destroyed.
         catch (AggregateException failures) { EngineLog.Exception(failures, this); }
     }
 }
 
 public static class ComponentExtensions
 {
-    /// <summary>Copies the object that carries this component, and gives the copy's component of the same place.</summary>
+    /// <summary>Copies the object that this component is attached to, and returns the copy's counterpart of this component.</summary>
     /// <inheritdoc cref="SceneObject.Instantiate"/>
     public static T Instantiate<T>(this T original, SceneObject? parent = null, bool inactive = false) where T : Component
     {
@@ -99,7 +99,7 @@ public static class ComponentExtensions
     }
 }
 
-/// <summary>Moves a component class before (negative) or after all others in each per-frame callback.</summary>
+/// <summary>Runs a component class before (negative) or after all others in each per-frame callback.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class UpdateOrderAttribute(int order) : Attribute
 {

@@ -3,14 +3,14 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Moves components through their life and calls their per-frame callbacks in the order in which they woke.</summary>
+/// <summary>Manages the life cycle of components and calls their per-frame callbacks in the order they woke.</summary>
 static class ComponentLife
 {
     static readonly List<Component> starting = [];
     static readonly FrameList updating = new(), lateUpdating = new(), quitting = new(), focusing = new();
     static int wakes;
 
-    /// <summary>Wakes, switches on or switches off what the state of the tree below <paramref name="root"/> asks for.</summary>
+    /// <summary>Wakes, enables or disables components to match the state of the tree below <paramref name="root"/>.</summary>
     public static void RefreshTree(SceneObject root)
     {
         if (root.ActiveInHierarchy)
@@ -49,7 +49,7 @@ static class ComponentLife
         VisitChildren(at.Transform, SwitchOffTree);
     }
 
-    /// <summary>A child may leave while it is visited; whichever has taken its place is then next.</summary>
+    /// <summary>A child may leave while it is visited; the one that took its place is visited next.</summary>
     static void VisitChildren(Transform parent, Action<SceneObject> visit)
     {
         for (int i = 0; i < parent.ChildCount;)
@@ -75,7 +75,7 @@ static class ComponentLife
 
     static void SwitchOn(Component component)
     {
-        // An Awake or OnEnable before this one may have switched the object off again.
+        // An earlier Awake or OnEnable may have deactivated the object again.
         if (component.IsOn || component.IsDestroyed || !component.IsAwake || !component.Object.ActiveInHierarchy) return;
         component.IsOn = true;
         if (!component.IsStarted) starting.Add(component);
@@ -105,7 +105,7 @@ static class ComponentLife
         for (int i = 0; i < starting.Count; i++)
         {
             var component = starting[i];
-            if (component.IsStarted || !component.IsOn) continue;   // it joins the list again when it is switched on
+            if (component.IsStarted || !component.IsOn) continue;   // added again when it is enabled
             component.IsStarted = true;
             Guard(component, static c => c.Start());
         }
@@ -130,7 +130,7 @@ static class ComponentLife
         focusing.Clear();
     }
 
-    /// <summary>One component's failure is reported and keeps no other from its turn.</summary>
+    /// <summary>Logs a component's exception, so that the others still get their turn.</summary>
     public static void Guard(Component component, Action<Component> callback)
     {
         try { callback(component); }
@@ -152,7 +152,7 @@ sealed record ComponentCallbacks(bool Updates, bool LateUpdates, bool HearsQuit,
 
     static bool Overrides(Type type, string name)
     {
-        // A generic or hidden overload may share the name; only the callback itself has the base declaration.
+        // Generic methods and overloads may share the name; only the callback itself overrides the base declaration.
         const BindingFlags Own = BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly;
         for (var at = type; at != null && at != typeof(Component); at = at.BaseType)
             foreach (var method in at.GetMember(name, MemberTypes.Method, Own))

@@ -1,15 +1,14 @@
 namespace Engine;
 
 /// <summary>
-/// Base of everything that can be destroyed while somebody still refers to it: scene objects, components and settings
-/// assets. A destroyed object equals null from that moment on. Only <c>==</c> and <c>!=</c> see this, so write
-/// <c>thing.OrNull()?.Hide()</c> where <c>?.</c> or <c>??</c> is wanted.
+/// Base of everything that can be destroyed while still referenced: scene objects, components and settings assets. A destroyed object
+/// equals null, but only <c>==</c> and <c>!=</c> know this, so write <c>thing.OrNull()?.Hide()</c> to use <c>?.</c> or <c>??</c>.
 /// </summary>
 public abstract class EngineObject
 {
     static int lastId;
 
-    /// <summary>Identifies this object for the length of the run.</summary>
+    /// <summary>Identifies this object during this run.</summary>
     [NotAuthored] public readonly int InstanceId = Interlocked.Increment(ref lastId);
 
     [NotAuthored] public virtual string Name { get; set; } = "";
@@ -27,7 +26,7 @@ public abstract class EngineObject
 
     public override string ToString() => IsDestroyed ? $"{Name} (destroyed {GetType().Name})" : $"{Name} ({GetType().Name})";
 
-    /// <summary>Destroys the object at once; destroying nothing, or the same object twice, does nothing.</summary>
+    /// <summary>Destroys the object at once. Null and destroyed objects are ignored.</summary>
     public static void Destroy(EngineObject? target)
     {
         if (target is { IsDestroyed: false }) target.DestroyNow();
@@ -41,6 +40,6 @@ public static class EngineObjectExtensions
     /// <summary>The object, or a real null when it is missing or destroyed, for use with <c>?.</c> and <c>??</c>.</summary>
     public static T? OrNull<T>(this T? target) where T : EngineObject => target is { IsDestroyed: false } ? target : null;
 
-    /// <summary>The place, or null when it is missing or its object destroyed.</summary>
+    /// <summary>The transform, or null if it is missing or its object is destroyed.</summary>
     public static Transform? OrNull(this Transform? place) => place is { Object.IsDestroyed: false } ? place : null;
 }

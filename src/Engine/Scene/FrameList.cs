@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Components that hear one per-frame callback, by declared order and then by the order in which they woke.</summary>
+/// <summary>Components that receive one per-frame callback, by declared order and then in the order they woke.</summary>
 sealed class FrameList
 {
     readonly List<(Component? Component, int Order)> entries = [], latecomers = [];
     int running, missing;
 
-    /// <summary>Whoever comes while the list runs waits for the next frame.</summary>
+    /// <summary>Components added while the list runs wait for the next frame.</summary>
     public void Add(Component component, int order)
     {
         if (running > 0) latecomers.Add((component, order));

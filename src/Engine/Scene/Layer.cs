@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What a camera may show or leave out.</summary>
+/// <summary>Groups of objects that a camera can show or leave out.</summary>
 [Flags]
 public enum Layer
 {

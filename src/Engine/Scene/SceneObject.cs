@@ -1,8 +1,7 @@
 namespace Engine;
 
 /// <summary>
-/// A named thing in the scene tree. What it is and does comes from its components; where it stands, from its
-/// <see cref="Transform"/>.
+/// A named object in the scene tree. Its components define what it is and does, and its <see cref="Transform"/> where it is.
 /// </summary>
 public sealed class SceneObject : EngineObject
 {
@@ -22,7 +21,7 @@ public sealed class SceneObject : EngineObject
 
     public override string Name { get; set; } = "";
 
-    /// <summary>A word by which others find this object, for instance "MainCamera".</summary>
+    /// <summary>A name by which code can find this object, for instance "MainCamera".</summary>
     public string Tag { get; set; } = "";
 
     /// <summary>Cameras choose the layers that they show.</summary>
@@ -32,10 +31,10 @@ public sealed class SceneObject : EngineObject
 
     public RectTransform? Rect => Transform as RectTransform;
 
-    /// <summary>The scene that holds this object; null for templates, which never wake.</summary>
+    /// <summary>The scene that contains this object; null for templates, which never wake.</summary>
     public Scene? Scene { get; internal set; }
 
-    /// <summary>False within a template: its components never wake, and copies of it are made instead.</summary>
+    /// <summary>False in a template: its components never wake, and copies of it are used instead.</summary>
     internal bool IsLive { get; private set; }
 
     private protected override void DestroyNow()
@@ -54,13 +53,13 @@ public sealed class SceneObject : EngineObject
         at.IsDestroyed = true;
     }
 
-    /// <summary>The object's own switch; see <see cref="ActiveInHierarchy"/> for whether it really is on.</summary>
+    /// <summary>The object's own setting; <see cref="ActiveInHierarchy"/> tells whether it is really active.</summary>
     public bool ActiveSelf { get; private set; } = true;
 
-    /// <summary>True when this object and everything above it is switched on, and it is part of a scene.</summary>
+    /// <summary>True when this object and all its ancestors are active, and it is part of a scene.</summary>
     public bool ActiveInHierarchy { get; private set; }
 
-    /// <summary>Switches the object on or off; wake, enable and disable callbacks run inside this call.</summary>
+    /// <summary>Activates or deactivates the object; wake, enable and disable callbacks run during this call.</summary>
     public void SetActive(bool active)
     {
         if (IsDestroyed || ActiveSelf == active) return;
@@ -69,7 +68,7 @@ public sealed class SceneObject : EngineObject
         RefreshActivity();
     }
 
-    /// <summary>Brings the active state below this object up to date after it was switched or moved in the tree.</summary>
+    /// <summary>Updates the active state from this object down, after it was switched or moved in the tree.</summary>
     internal void RefreshActivity()
     {
         if (!IsLive) return;
@@ -103,7 +102,7 @@ public sealed class SceneObject : EngineObject
         return Attach((Component)Activator.CreateInstance(type, nonPublic: true)!);
     }
 
-    /// <summary>Adds a component that was made elsewhere; it wakes inside this call when the object is active.</summary>
+    /// <summary>Adds a component that was created elsewhere; it wakes during this call if the object is active.</summary>
     internal Component Attach(Component component)
     {
         if (IsDestroyed) throw new InvalidOperationException($"\"{Name}\" is destroyed and takes no more components.");
@@ -132,7 +131,7 @@ public sealed class SceneObject : EngineObject
 
     public List<T> GetComponents<T>() where T : class => [.. components.OfType<T>()];
 
-    /// <summary>Searches this object first, then what is below it, depth first in sibling order.</summary>
+    /// <summary>Searches this object, then its descendants, depth first in sibling order.</summary>
     public T? GetComponentInChildren<T>(bool includeInactive = false) where T : class
     {
         if (!includeInactive && !ActiveInHierarchy) return null;
@@ -165,12 +164,12 @@ public sealed class SceneObject : EngineObject
     }
 
     /// <summary>
-    /// Makes a copy of this object, a template or one of a scene, with all below it. References among the copied objects lead
-    /// into the copy; all others stay. The copy keeps its local placement, goes last among its siblings, and its name ends in
-    /// "(Clone)". Its components wake once all is in place.
+    /// Copies this object, from a template or a scene, with all its descendants. References among the copied objects point to the copies;
+    /// all others stay as they are. The copy keeps its local placement, becomes the last of its siblings, and its name ends in "(Clone)".
+    /// Its components wake once everything is in place.
     /// </summary>
     /// <param name="parent">Null puts it at the root of the current scene.</param>
-    /// <param name="inactive">True leaves it switched off, so that none of its components has woken.</param>
+    /// <param name="inactive">True leaves it inactive, so that none of its components wakes yet.</param>
     public SceneObject Instantiate(SceneObject? parent = null, bool inactive = false)
     {
         var copy = CopyTree(out _);
@@ -182,8 +181,8 @@ public sealed class SceneObject : EngineObject
         return copy;
     }
 
-    /// <summary>A copy that lies outside all scenes and doesn't live yet.</summary>
-    /// <param name="copier">Knows what in the copy stands for what in the original.</param>
+    /// <summary>A copy outside all scenes that isn't live yet.</summary>
+    /// <param name="copier">Maps objects of the original to those of the copy.</param>
     internal SceneObject CopyTree(out ValueCopier copier)
     {
         if (IsDestroyed) throw new InvalidOperationException($"\"{Name}\" is destroyed and can't be copied.");

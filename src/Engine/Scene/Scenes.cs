@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>The loaded scenes, and searches through them in a fixed order: scenes, roots and children as they stand.</summary>
+/// <summary>The loaded scenes, and searches through them in a fixed order: by scene, then root, then child.</summary>
 public static class Scenes
 {
     static readonly List<Scene> loaded = [];
@@ -15,7 +15,7 @@ public static class Scenes
 
     public static IReadOnlyList<Scene> Loaded => loaded;
 
-    /// <summary>Replaces the current scene by an empty one; persistent objects stay.</summary>
+    /// <summary>Replaces the current scene with an empty one; persistent objects stay.</summary>
     public static Scene Open(string name)
     {
         var previous = Current;
@@ -26,7 +26,7 @@ public static class Scenes
         return Current;
     }
 
-    /// <summary>Moves a root object, with all below it, to where scene changes don't reach it.</summary>
+    /// <summary>Moves a root object, with all its descendants, to the persistent scene, so that it survives scene changes.</summary>
     public static void KeepAcrossScenes(SceneObject root)
     {
         if (root.Transform.Parent != null)
@@ -75,7 +75,7 @@ public static class Scenes
         return null;
     }
 
-    /// <summary>Drops every object, so that the next test or run begins with nothing.</summary>
+    /// <summary>Discards every object, so that the next test or run starts with nothing.</summary>
     internal static void Reset()
     {
         foreach (var scene in loaded) scene.Unload();
@@ -87,7 +87,7 @@ public static class Scenes
     }
 }
 
-/// <summary>A set of root objects that are loaded and dropped together.</summary>
+/// <summary>A set of root objects that are loaded and unloaded together.</summary>
 public sealed class Scene
 {
     readonly List<SceneObject> roots = [];

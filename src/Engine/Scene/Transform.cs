@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Where an object stands: place, turn (degrees) and size relative to its parent, y upwards. World values are worked out
-/// when they are asked for and kept until something above changes.
+/// An object's position, rotation (in degrees) and scale relative to its parent, with y pointing up. World values are calculated on demand
+/// and cached until the object or an ancestor changes.
 /// </summary>
 public class Transform
 {
@@ -16,14 +16,14 @@ public class Transform
 
     public SceneObject Object { get; }
 
-    /// <summary>Place relative to the parent's pivot.</summary>
+    /// <summary>Position relative to the parent's pivot.</summary>
     public virtual Vector3 LocalPosition
     {
         get => localPosition;
         set { if (localPosition != value) { localPosition = value; Invalidate(); } }
     }
 
-    /// <summary>Turn in degrees around x, y and z; 180 around y mirrors a picture.</summary>
+    /// <summary>Rotation in degrees around x, y and z; 180 around y mirrors a picture.</summary>
     public Vector3 LocalAngles
     {
         get => localAngles;
@@ -36,7 +36,7 @@ public class Transform
         set { if (localScale != value) { localScale = value; Invalidate(); } }
     }
 
-    /// <summary>Turn in the plane of the screen, in degrees counter-clockwise.</summary>
+    /// <summary>Rotation in the plane of the screen, in degrees counter-clockwise.</summary>
     public float LocalRotation
     {
         get => localAngles.Z;
@@ -49,7 +49,7 @@ public class Transform
         set => LocalPosition = Parent is null ? value : Parent.InverseTransformPoint(value);
     }
 
-    /// <summary>World turn in the plane of the screen, in degrees counter-clockwise.</summary>
+    /// <summary>World rotation in the plane of the screen, in degrees counter-clockwise.</summary>
     public float Rotation
     {
         get
@@ -60,7 +60,7 @@ public class Transform
         set => LocalRotation = Parent is null ? value : value - Parent.Rotation;
     }
 
-    /// <summary>World size along the object's own axes; signs are lost.</summary>
+    /// <summary>World scale along the object's own axes; signs are lost.</summary>
     public Vector3 WorldScale
     {
         get
@@ -100,7 +100,7 @@ public class Transform
         return matrix;
     }
 
-    /// <summary>Forgets world values here and below. Where they are already forgotten, so are all below.</summary>
+    /// <summary>Clears the cached world values here and below. If they are already cleared here, they are cleared below too.</summary>
     internal void Invalidate()
     {
         if (!isWorldKnown) return;
@@ -126,7 +126,7 @@ public class Transform
 
     public IReadOnlyList<Transform> Children => children;
 
-    /// <summary>A child by name, or by a path of names such as "Panel/Title"; null when there is none.</summary>
+    /// <summary>Finds a child by name, or by a path such as "Panel/Title"; null if there is none.</summary>
     public Transform? Find(string path)
     {
         var at = this;
@@ -154,14 +154,14 @@ public class Transform
 
     public void SetAsLastSibling() => SiblingIndex = int.MaxValue;
 
-    /// <summary>Moves the object below another, or to the root of the scene.</summary>
+    /// <summary>Makes the object a child of another, or moves it to the root of the scene.</summary>
     /// <param name="keepWorldPlacement">True keeps it where it is on the screen, false keeps its local placement.</param>
     public void SetParent(Transform? parent, bool keepWorldPlacement = true)
     {
         if (ReferenceEquals(parent, Parent) && (parent != null || Object.Scene != null)) return;
         for (var at = parent; at != null; at = at.Parent)
             if (at == this) throw new ArgumentException($"\"{Object.Name}\" can't be moved below itself.", nameof(parent));
-        var world = keepWorldPlacement ? LocalToWorld : default;       // asking for it lays out all that is due
+        var world = keepWorldPlacement ? LocalToWorld : default;       // reading it runs any pending layout
         var wasIn = Object.Scene;
         if (Parent is null) wasIn?.Remove(Object);
         Detach();
@@ -174,7 +174,7 @@ public class Transform
         }
         Parent = parent;
         parent.children.Add(this);
-        isWorldKnown = true;            // forces the news down the tree
+        isWorldKnown = true;            // so that Invalidate doesn't stop here
         Invalidate();
         if (keepWorldPlacement) PlaceLike(world, parent.LocalToWorld);
         ParentChanged();
@@ -183,7 +183,7 @@ public class Transform
         Object.RefreshActivity();
     }
 
-    /// <summary>Hangs a new object that doesn't live yet below another, with its local placement as it is.</summary>
+    /// <summary>Attaches a new object that isn't live yet to a parent, keeping its local placement.</summary>
     internal void HangBelow(Transform parent)
     {
         Parent = parent;
@@ -203,11 +203,11 @@ public class Transform
         former.ChildrenChanged();
     }
 
-    /// <summary>Called when the object came below another parent; the size of a rectangle may follow the new one's.</summary>
+    /// <summary>Called after the object got another parent; a rectangle's size may depend on it.</summary>
     internal virtual void ParentChanged() { }
 
     /// <summary>
-    /// Called when children came, went, changed places or were switched on or off; rectangles lay their children out again.
+    /// Called after children were added, removed, reordered, activated or deactivated; rectangles then redo their layout.
     /// </summary>
     internal virtual void ChildrenChanged() { }
 
@@ -218,7 +218,7 @@ public class Transform
         LocalPosition = local.Translation;
         if (!Matrix4x4.Decompose(local, out var scale, out var turn, out _)) return;
         LocalScale = scale;
-        // Everything stands in the plane of the screen but for mirrored pictures, which turn by 180 around y.
+        // Everything lies in the plane of the screen except mirrored pictures, which are rotated by 180 around y.
         bool mirrored = Vector3.Transform(Vector3.UnitZ, turn).Z < 0;
         var across = Vector3.Transform(Vector3.UnitX, turn);
         float angle = MathF.Atan2(across.Y, mirrored ? -across.X : across.X) * (180f / MathF.PI);
@@ -226,8 +226,8 @@ public class Transform
     }
 
     /// <summary>
-    /// World turn around x, y and z, each from 0 to below 360 degrees. Everything stands in the plane of the screen but for
-    /// mirrored things, which turn by 180 around y: below those, turns in the plane count the other way.
+    /// World rotation around x, y and z, each from 0 to below 360 degrees. Everything lies in the plane of the screen except mirrored
+    /// objects, which are rotated by 180 around y: below those, rotation in the plane is reversed.
     /// </summary>
     public Vector3 Angles
     {

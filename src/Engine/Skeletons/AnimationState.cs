@@ -1,20 +1,20 @@
 namespace Engine;
 
-/// <summary>What a skeleton is playing: numbered tracks, of which the higher decide for the bones and switches that they name.</summary>
+/// <summary>What a skeleton is playing, on numbered tracks. Higher tracks override the bones and switches that they animate.</summary>
 public sealed class AnimationState
 {
     sealed class Track(SkeletonRig rig)
     {
         public TrackEntry? Entry;
 
-        /// <summary>How the track stood when its entry began.</summary>
+        /// <summary>The track's pose when its entry began.</summary>
         public readonly SkeletonPose From = new(rig);
 
-        /// <summary>Switches that hold all through the entry.</summary>
+        /// <summary>Switch values that last for the whole entry.</summary>
         public readonly string?[] Lasting = new string?[rig.SwitchNames.Length];
     }
 
-    /// <summary>The share of a mix from which switches show the new animation: a hand changes its shape on the way.</summary>
+    /// <summary>How far into a mix the switches change, so that a hand takes its new shape while it moves.</summary>
     const float SwitchShare = 0.3f;
 
     readonly SkeletonData data;
@@ -23,16 +23,16 @@ public sealed class AnimationState
 
     internal AnimationState(SkeletonData data) => (this.data, ofTrack) = (data, new(data.Rig));
 
-    /// <summary>Seconds in which a new animation takes over, unless its entry is told otherwise.</summary>
+    /// <summary>How many seconds a new animation takes to blend in, unless its entry says otherwise.</summary>
     public float DefaultMix { get; set; } = 0.25f;
 
     /// <summary>The skeleton's own time, by which it breathes and blinks.</summary>
     public double Clock { get; set; }
 
-    /// <summary>Tracks that were ever used stay counted.</summary>
+    /// <summary>Includes every track that was ever used.</summary>
     public int TrackCount => tracks.Count;
 
-    /// <summary>False until the first update: a skeleton that appears stands in its pose at once.</summary>
+    /// <summary>False until the first update, so that a skeleton appears in its pose without blending.</summary>
     internal bool Eases { get; set; }
 
     /// <summary>Null for a track that plays nothing.</summary>
@@ -46,16 +46,16 @@ public sealed class AnimationState
         return Begin(track, new(motion, loop) { MixDuration = DefaultMix });
     }
 
-    /// <summary>Lets a track fade out.</summary>
+    /// <summary>Fades a track out.</summary>
     public TrackEntry SetEmptyAnimation(int track, float mixDuration) => Begin(track, new(null, false) { MixDuration = mixDuration });
 
-    /// <summary>Lets time pass, and tells of the animations that reach their end.</summary>
+    /// <summary>Advances time, and reports the animations that reach their end.</summary>
     public void Update(float seconds)
     {
         Clock += seconds;
         foreach (var track in tracks) track.Entry?.Advance(seconds, Eases);
         Eases = true;
-        // By number: whoever hears of an end may begin new tracks.
+        // By index, as listeners may add tracks.
         for (int i = 0; i < tracks.Count; i++) tracks[i].Entry?.TellEnd();
     }
 
@@ -101,7 +101,7 @@ public sealed class TrackEntry
 
     internal TrackEntry(SkeletonMotion? animation, bool loop) => (Animation, Loop) = (animation, loop);
 
-    /// <summary>Runs each time the animation reaches its end, at most once a frame.</summary>
+    /// <summary>Raised each time the animation reaches its end, at most once a frame.</summary>
     public event Action<TrackEntry>? Complete;
 
     /// <summary>Null while the track fades out.</summary>
@@ -109,7 +109,7 @@ public sealed class TrackEntry
 
     public bool Loop { get; }
 
-    /// <summary>Seconds in which it takes over from what the track showed before.</summary>
+    /// <summary>How many seconds it takes to blend in from what the track showed before.</summary>
     public float MixDuration { get; set; }
 
     /// <summary>How many of these have passed.</summary>
@@ -135,7 +135,7 @@ public sealed class TrackEntry
     }
 }
 
-/// <summary>How far each bone is from its rest, and what the switches say.</summary>
+/// <summary>Each bone's offset from its rest pose, and the values of the switches.</summary>
 sealed class SkeletonPose(SkeletonRig rig)
 {
     public const int Turn = 0, X = 1, Y = 2, Tall = 3, Long = 4;
@@ -143,10 +143,10 @@ sealed class SkeletonPose(SkeletonRig rig)
 
     readonly float[] values = new float[rig.Bones.Count * Channels];
 
-    /// <summary>By bone: how much of it this pose decides. Its values are already multiplied by that.</summary>
+    /// <summary>For each bone, how much this pose affects it. The values are already multiplied by that.</summary>
     public readonly float[] Weights = new float[rig.Bones.Count];
 
-    /// <summary>Null where the pose says nothing.</summary>
+    /// <summary>Null where the pose sets nothing.</summary>
     public readonly string?[] Switches = new string?[rig.SwitchNames.Length];
 
     public Span<float> Of(int bone) => values.AsSpan(bone * Channels, Channels);
@@ -165,7 +165,7 @@ sealed class SkeletonPose(SkeletonRig rig)
         other.Switches.CopyTo(Switches, 0);
     }
 
-    /// <summary>Makes its bones a mix: 0 is the other pose, 1 this one.</summary>
+    /// <summary>Blends the bones from another pose (0) to this one (1).</summary>
     public void EaseFrom(SkeletonPose other, float share)
     {
         for (int i = 0; i < values.Length; i++) values[i] = float.Lerp(other.values[i], values[i], share);

@@ -5,13 +5,13 @@ using Model = ShimSkiaSharp;
 
 namespace Engine;
 
-/// <summary>The shapes of a drawing, kept so that its open colour can be changed without reading the file again.</summary>
+/// <summary>The shapes of a drawing, which can be recoloured without reading the file again.</summary>
 sealed class InkedShapes
 {
-    /// <summary>The colour in which the file is read. No artist chooses it, so it tells which paints are open.</summary>
+    /// <summary>Replaces <c>currentColor</c> when the file is read. No artist would pick it, so it marks what can be recoloured.</summary>
     public static readonly Color Marker = Color.Parse("#01FE03");
 
-    /// <summary>Tall hair and hats stand above the canvas, by at most this share of its height.</summary>
+    /// <summary>Tall hair and hats reach above the canvas, by at most this share of its height.</summary>
     const float Headroom = 0.1f;
 
     readonly Model.SKPicture shapes;
@@ -23,7 +23,7 @@ sealed class InkedShapes
     {
         (shapes, settings, Size, OwnInk) = (document.Model!, document.Settings, size, ownInk);
         FindOpenPaints(shapes);
-        // A recording with an index of its shapes knows how far they reach.
+        // A recording with an R-tree knows the bounds of its shapes.
         using var recorder = new SKPictureRecorder();
         var reach = new SKRect(0, -size.Y * Headroom, size.X, size.Y);
         document.SkiaModel.Draw(shapes, recorder.BeginRecording(reach, useRTree: true));
@@ -31,10 +31,10 @@ sealed class InkedShapes
         Bounds = measured.CullRect;
     }
 
-    /// <summary>Of its canvas.</summary>
+    /// <summary>The size of its canvas.</summary>
     public Vector2 Size { get; }
 
-    /// <summary>The open colour as the file has it.</summary>
+    /// <summary>The file's own value of <c>currentColor</c>.</summary>
     public Color OwnInk { get; }
 
     public SKRect Bounds { get; }

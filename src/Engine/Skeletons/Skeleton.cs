@@ -3,36 +3,36 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// One figure as it stands now, with what it wears. In its own space a unit is a unit of the figure's canvas, y goes up, and the
-/// pivot of its first bone is the origin.
+/// A figure in its current pose, with what it wears. Its space has the units of the figure's canvas, y pointing up, and the pivot
+/// of the first bone as its origin.
 /// </summary>
 public sealed class Skeleton
 {
     /// <summary>How one slot is shown.</summary>
     public sealed class Slot
     {
-        /// <summary>Takes the place of the colour that its picture leaves open; null keeps the file's.</summary>
+        /// <summary>Replaces <c>currentColor</c> in its picture; null keeps the file's colour.</summary>
         public Color? Ink;
 
-        /// <summary>Multiplies the picture.</summary>
+        /// <summary>Multiplies the picture's colours.</summary>
         public Color Color = Color.White;
 
-        /// <summary>Changes the picture's colours after its ink. Shaders that do more than that have no place on a figure.</summary>
+        /// <summary>Changes the picture's colours after its ink. Shaders that do more than that aren't supported on figures.</summary>
         public Material? Material;
 
         internal Attachment? Attachment;
 
-        /// <summary>Where the skin's shapes put the picture; the second place is for the right half of a pair.</summary>
+        /// <summary>The picture's transform from the skin's shapes; the second is for the right half of a pair.</summary>
         internal Matrix3x2 Place, SecondPlace;
 
-        /// <summary>Where a pair is cut in two; null for anything else.</summary>
+        /// <summary>Where a pair is split in two; null for anything else.</summary>
         internal float? Seam;
     }
 
     readonly Slot[] slots;
     readonly SkeletonPose pose;
 
-    /// <summary>By bone: where it takes its children, and where its own pictures.</summary>
+    /// <summary>For each bone, the transform of its children, and that of its own pictures.</summary>
     readonly Matrix3x2[] carried, drawn;
     readonly string?[] skinSwitches;
     Dictionary<string, string> aliases = [];
@@ -48,21 +48,21 @@ public sealed class Skeleton
 
     public SkeletonData Data { get; }
 
-    /// <summary>In the order of the rig's.</summary>
+    /// <summary>In the same order as the rig's.</summary>
     public IReadOnlyList<Slot> Slots => slots;
 
-    /// <summary>Less than 0 mirrors it.</summary>
+    /// <summary>Negative values mirror it.</summary>
     public float ScaleX { get; set; } = 1;
 
     public float ScaleY { get; set; } = 1;
 
-    /// <summary>Makes the figure broader and taller, but for the bones that keep their size.</summary>
+    /// <summary>Makes the figure broader and taller, except for the bones that keep their size.</summary>
     public Vector2 Build { get; set; } = Vector2.One;
 
-    /// <summary>By bone: degrees that are added to every pose, as of somebody who stoops.</summary>
+    /// <summary>For each bone, degrees to add to every pose, for instance for somebody who stoops.</summary>
     public float[] Bends { get; }
 
-    /// <summary>Wears the skin as it is now: later changes of it need another call. Null takes everything off.</summary>
+    /// <summary>Puts the skin on as it is now: call this again after changing it. Null takes everything off.</summary>
     public void SetSkin(Skin? skin)
     {
         foreach (var slot in slots) slot.Attachment = null;
@@ -76,7 +76,7 @@ public sealed class Skeleton
         aliases = new(skin?.Aliases ?? []);
     }
 
-    /// <summary>Stands as the state says now.</summary>
+    /// <summary>Takes the state's current pose.</summary>
     public void Pose(AnimationState state)
     {
         state.Apply(pose);
@@ -88,7 +88,7 @@ public sealed class Skeleton
             var (bone, pivot) = (Data.Rig.Bones[i], Data.Pivots[i]);
             var own = pose.Of(i);
             var move = new Vector2(own[SkeletonPose.X], own[SkeletonPose.Y]);
-            // A shortened parent draws the joint towards its own.
+            // A shortened parent pulls this joint towards its own.
             if (bone.ParentIndex >= 0) move.Y += (pivot.Y - Data.Pivots[bone.ParentIndex].Y) * pose.Of(bone.ParentIndex)[SkeletonPose.Long];
             var placed = Matrix3x2.CreateScale(1, 1 + own[SkeletonPose.Tall], pivot)
                 * Matrix3x2.CreateRotation(float.DegreesToRadians(own[SkeletonPose.Turn] + Bends[i]), pivot)
@@ -124,7 +124,7 @@ public sealed class Skeleton
         return slots[slot].Attachment is { TakesInk: false } fixedInk ? fixedInk.Ink : slots[slot].Ink;
     }
 
-    /// <summary>Leads from the canvas to the skeleton's space, but with y downwards.</summary>
+    /// <summary>Transforms from the canvas to the skeleton's space, but with y pointing down.</summary>
     internal ref readonly Matrix3x2 MatrixOf(int bone) => ref drawn[bone];
 
     void Shape(Slot slot, SkeletonRig.Slot rule, Skin skin)

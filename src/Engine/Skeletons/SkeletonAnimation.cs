@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Keeps a skeleton and lets its animations run. A <see cref="SkeletonRenderer"/> on the same object shows it.</summary>
+/// <summary>Holds a skeleton and runs its animations. A <see cref="SkeletonRenderer"/> on the same object draws it.</summary>
 public sealed class SkeletonAnimation : Component
 {
-    /// <summary>People who appear together begin up to this many seconds apart, so that they don't blink as one.</summary>
+    /// <summary>Characters who appear together start up to this many seconds apart, so that they don't blink in unison.</summary>
     const float LongestHeadStart = 60;
 
     static readonly List<SkeletonAnimation> running = [], stepping = [];
@@ -13,7 +13,7 @@ public sealed class SkeletonAnimation : Component
     /// <summary>Names of the skins that it wears from the start.</summary>
     public string[] InitialSkins = [];
 
-    /// <summary>What it plays from the start, again and again.</summary>
+    /// <summary>The animation that it loops from the start.</summary>
     public string InitialAnimation = "";
 
     public float TimeScale = 1;
@@ -34,7 +34,7 @@ public sealed class SkeletonAnimation : Component
     /// <summary>Null without data.</summary>
     public AnimationState? State => Skeleton is null ? null : state;
 
-    /// <summary>Makes skeleton and state of the data, if that is new or if it is told to.</summary>
+    /// <summary>Creates the skeleton and its state if the data has changed, or if <paramref name="overwrite"/> is true.</summary>
     /// <exception cref="ArgumentException">The data lacks a skin or the animation to start with.</exception>
     public void Initialise(bool overwrite)
     {
@@ -56,7 +56,7 @@ public sealed class SkeletonAnimation : Component
         state?.Eases = false;
     }
 
-    /// <summary>Lets time pass for all, after the frame's updates. Bones are only placed for whoever is drawn.</summary>
+    /// <summary>Advances all skeletons after the frame's updates. Bones are placed only for those that are drawn.</summary>
     internal static void StepAll()
     {
         stepping.AddRange(running);

@@ -3,72 +3,72 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// One figure: a rig with the figure's pivots, all that it can wear and all that it can do. Its pictures are drawings on one
-/// canvas, each in its place, and places are points of that canvas, with y downwards. All skeletons of the figure share it.
+/// A figure: a rig with the figure's pivots, everything that it can wear, and all its animations. Its pictures are drawn in place on one
+/// canvas, and positions are points on that canvas, with y pointing down. All skeletons of the figure share this data.
 /// </summary>
 public sealed class SkeletonData : SettingsAsset
 {
-    /// <summary>A skin as it is written.</summary>
+    /// <summary>A skin as written in the file.</summary>
     public sealed class SkinEntry
     {
-        /// <summary>Names of parts, between spaces. "top.shirt" stands for all its pieces and their variants.</summary>
+        /// <summary>Names of parts, separated by spaces. "top.shirt" stands for all its pieces and their variants.</summary>
         public string Parts = "";
 
-        /// <summary>The colour that it always has, whatever its wearer says.</summary>
+        /// <summary>A fixed colour, whatever its wearer chooses.</summary>
         public Color? Ink;
 
-        /// <summary>It always has the colours of its files.</summary>
+        /// <summary>Whether it always keeps the colours of its files.</summary>
         public bool OwnColours;
 
         public Dictionary<string, SkinShape> Shapes = [];
 
-        /// <summary>What switches say while it is worn and no animation sets them.</summary>
+        /// <summary>Values of switches while it is worn and no animation sets them.</summary>
         public Dictionary<string, string> Switches = [];
 
-        /// <summary>Values of switches that mean another while it is worn.</summary>
+        /// <summary>Values of switches that are replaced with others while it is worn.</summary>
         public Dictionary<string, string> Aliases = [];
     }
 
     readonly OrderedDictionary<string, Skin> skinsByName = [];
     readonly OrderedDictionary<string, SkeletonMotion> animationsByName = [];
 
-    /// <summary>Folders that hold its pictures, at any depth. A picture is known by its file's name, after the folder's prefix.</summary>
+    /// <summary>Folders that hold its pictures, at any depth. A picture's name is the folder's prefix and the file's name.</summary>
     [Authored] Dictionary<string, string> pictures = [];
     [Authored] Dictionary<string, Vector2> pivots = [];
 
-    /// <summary>By shape: the point from which it stretches, or two for a pair, such as eyes.</summary>
+    /// <summary>For each shape, the point from which it stretches, or two for a pair such as eyes.</summary>
     [Authored] Dictionary<string, Vector2[]> centres = [];
     [Authored] SkeletonMotions? motions;
     [Authored] string animationPrefix = "";
 
-    /// <summary>A skin whose name has "{eye}" is there once for each word of the list "eye", which its parts may use too.</summary>
+    /// <summary>A skin with "{eye}" in its name exists once for each word in the list "eye", which its parts may use too.</summary>
     [Authored] Dictionary<string, string[]> lists = [];
     [Authored] Dictionary<string, SkinEntry> skins = [];
 
-    /// <summary>By group: what the names of skins begin with that nobody has written. "top.19" becomes a skin by being there.</summary>
+    /// <summary>For each group, the name prefix of skins without an entry: the pictures of "top.19" are enough to make a skin.</summary>
     [Authored] Dictionary<string, string> unlisted = [];
 
     SkeletonPictures library = null!;
 
     [Authored] public SkeletonRig Rig { get; private set; } = null!;
 
-    /// <summary>In the order in which they are written.</summary>
+    /// <summary>In the order of the file.</summary>
     public IReadOnlyList<Skin> Skins => skinsByName.Values;
 
     public IReadOnlyList<string> AnimationNames => animationsByName.Keys;
 
-    /// <summary>By bone.</summary>
+    /// <summary>For each bone.</summary>
     internal Vector2[] Pivots { get; private set; } = [];
 
     public Skin? FindSkin(string? name) => name is null ? null : skinsByName.GetValueOrDefault(name);
 
     public SkeletonMotion? FindAnimation(string? name) => name is null ? null : animationsByName.GetValueOrDefault(name);
 
-    /// <summary>Whether any of a skin's pictures has the colour that its own slot is given.</summary>
+    /// <summary>Whether any of a skin's pictures takes the colour of its own slot.</summary>
     public bool TakesInk(Skin skin) => skin.Attachments.Any(part => part.TakesInk && Rig.Slots[part.Slot].InkIndex == part.Slot);
 
-    /// <summary>Makes pictures ready by their addresses, all at once. They stay for all who wear them.</summary>
-    /// <exception cref="ContentException">One can't be fetched or read.</exception>
+    /// <summary>Loads pictures by their addresses, all at once. They stay loaded for everyone who wears them.</summary>
+    /// <exception cref="ContentException">A picture can't be downloaded or read.</exception>
     public Task LoadPicturesAsync(IEnumerable<string> addresses, CancellationToken cancel = default) =>
         library.LoadAsync(addresses, cancel);
 
@@ -96,7 +96,7 @@ public sealed class SkeletonData : SettingsAsset
         CheckSwitches();
     }
 
-    /// <summary>A variant that is missing shows as the plain picture, so a slip of the pen would never be noticed.</summary>
+    /// <summary>A missing variant shows the plain picture, so a typo would never be noticed.</summary>
     void CheckSwitches()
     {
         foreach (var (name, clip) in motions?.Clips ?? [])
@@ -143,7 +143,7 @@ public sealed class SkeletonData : SettingsAsset
                 yield return new(index, variants, entry.Ink, TakesInk: entry.Ink is null && !entry.OwnColours);
     }
 
-    /// <summary>Drawings that no skin wears: their last word names no piece, or nobody has written a skin of them.</summary>
+    /// <summary>Drawings that no skin uses: the last word of their name isn't a piece, or there is no skin for them.</summary>
     internal IEnumerable<ContentException> FindUnworn()
     {
         var worn = Skins.SelectMany(skin => skin.Attachments).SelectMany(part => part.Variants.Values).Select(it => it.Address).ToHashSet();
@@ -159,7 +159,7 @@ public sealed class SkeletonData : SettingsAsset
         }
     }
 
-    /// <summary>Drawings that can't be read, or whose canvas isn't that of the others: they would be worn in the wrong place.</summary>
+    /// <summary>Drawings that can't be read, or whose canvas differs from the others', which would put them in the wrong place.</summary>
     internal List<ContentException> FindMisplaced()
     {
         List<ContentException> faults = [];
@@ -175,7 +175,7 @@ public sealed class SkeletonData : SettingsAsset
     }
 }
 
-/// <summary>A garment whose sleeve is misspelt would be worn without it, and nobody told.</summary>
+/// <summary>If a sleeve's file name is misspelt, the garment would be worn without it, and nobody would be told.</summary>
 sealed class SkeletonCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check() =>

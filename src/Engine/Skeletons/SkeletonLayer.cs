@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>A picture in its colour and its place on a bone.</summary>
-/// <param name="Seam">Where it is cut in two, if it is: then the right half goes to the second place.</param>
-/// <param name="Version">Of the material: one that was changed asks for other pixels.</param>
+/// <param name="Seam">Where it is split in two, if at all: the right half then goes to the second place.</param>
+/// <param name="Version">The material's version: a changed material needs new pixels.</param>
 readonly record struct SkeletonPiece(
     SkeletonPicture Picture, Color? Ink, Matrix3x2 Place, Matrix3x2 SecondPlace, float? Seam, Material? Material, int Version);
 
-/// <summary>Pieces that move as one, and are drawn into pixels as one.</summary>
+/// <summary>Pieces that move together, and are rasterised together.</summary>
 sealed class SkeletonLayer : Picture
 {
-    /// <summary>In units of the canvas. A clear edge lets it turn without steps.</summary>
+    /// <summary>In canvas units. A transparent edge keeps it smooth when it rotates.</summary>
     const float Margin = 4;
 
     readonly SkeletonPiece[] pieces;
@@ -37,10 +37,10 @@ sealed class SkeletonLayer : Picture
         }
     }
 
-    /// <summary>What it covers of the canvas.</summary>
+    /// <summary>The area of the canvas that it covers.</summary>
     public SKRect Bounds { get; private set; }
 
-    /// <summary>When its renderer last needed it, by that one's count.</summary>
+    /// <summary>When its renderer last needed it, by the renderer's own count.</summary>
     public int LastShown { get; set; }
 
     public override Vector2 Size => new(Bounds.Width, Bounds.Height);
@@ -85,7 +85,7 @@ sealed class SkeletonLayer : Picture
 /// <summary>A material of its own, as layers are drawn on other threads.</summary>
 sealed record Tone(Shader Shader, Material Material)
 {
-    /// <summary>Draws shapes through the shader, which needs them as pixels: as many as the canvas has there.</summary>
+    /// <summary>Draws shapes through the shader, which needs them as pixels, at the canvas's resolution there.</summary>
     public void Draw(SKCanvas canvas, SKPicture shapes, SKRect covered)
     {
         var space = canvas.TotalMatrix;
@@ -106,13 +106,13 @@ sealed record Tone(Shader Shader, Material Material)
 
 public sealed partial class Painter
 {
-    /// <summary>Limbs never stand on whole pixels. With this many more than the screen has, they stay crisp all the same.</summary>
+    /// <summary>Limbs are never aligned to whole pixels. This much more resolution than the screen's keeps them crisp.</summary>
     const float LimbSharpness = 1.35f;
 
     internal static SKMatrix ToSkia(in Matrix3x2 m) => new(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
 
-    /// <param name="place">Leads from the figure's canvas to the current space, with y downwards.</param>
-    /// <param name="scale">How large the figure is drawn there, without what its bones add: a breath must not ask for new pixels.</param>
+    /// <param name="place">Transforms from the figure's canvas to the current space, with y pointing down.</param>
+    /// <param name="scale">The size at which the figure is drawn, without its bones' scale: breathing must not need new pixels.</param>
     internal void DrawSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale, Color tint)
     {
         if (!EnterLayer(layer, place)) return;
@@ -135,16 +135,16 @@ public sealed partial class Painter
         else target.DrawImage(Dip(raster, tint, SKBlendMode.SrcOver), layer.Bounds, linear, paint);
     }
 
-    /// <summary>Whether drawing the layer would take no time. If it would, its pixels are begun in the background.</summary>
+    /// <summary>Whether the layer can be drawn without delay. If not, its pixels are started in the background.</summary>
     internal bool PrepareSkeletonLayer(SkeletonLayer layer, in Matrix3x2 place, float scale)
     {
         if (layer.Rasters.All.Count > 0) return true;
-        // What lies beyond the edge is begun too: a figure that walks in shows it a moment later.
+        // Layers beyond the edge are started too: a figure that walks in shows them a moment later.
         var pixels = PixelsOf(layer, scale);
         return layer.Rasters.Prepare(pixels.X, pixels.Y) || !EnterLayer(layer, place);
     }
 
-    /// <summary>Goes over to the space of the figure's canvas. False if nothing of the layer can be seen.</summary>
+    /// <summary>Switches to the space of the figure's canvas. False if no part of the layer is visible.</summary>
     bool EnterLayer(SkeletonLayer layer, in Matrix3x2 place)
     {
         FlushBatch();

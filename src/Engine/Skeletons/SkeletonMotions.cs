@@ -2,34 +2,34 @@ using System.Globalization;
 
 namespace Engine;
 
-/// <summary>What skeletons can do. An animation is a sum of clips, so a smile, a pose and a breath are each written once.</summary>
+/// <summary>The animations of skeletons. Each is a sum of clips, so that a smile, a pose and a breath are written only once.</summary>
 public sealed class SkeletonMotions : SettingsAsset
 {
     public sealed class Clip
     {
         /// <summary>
-        /// "head" turns that bone by degrees, clockwise. "head.x" and "head.y" move it; "head.tall" stretches it and its children by
-        /// a share; "head.long" stretches it alone, while its children keep their size.
+        /// "head" rotates that bone clockwise, in degrees. "head.x" and "head.y" move it; "head.tall" stretches it and its children by a
+        /// fraction; "head.long" stretches the bone alone, while its children keep their size.
         /// </summary>
         public Dictionary<string, Keys> Bones = [];
 
-        /// <summary>An empty value leaves the switch to the clips before.</summary>
+        /// <summary>An empty value leaves the switch as earlier clips set it.</summary>
         public Dictionary<string, Keys> Switches = [];
 
         /// <summary>
-        /// It repeats after these seconds by the skeleton's own clock, whatever animation it is part of: a breath goes on through
-        /// a change of mood. Otherwise it begins with its animation, which lasts until the last key of such clips.
+        /// If above 0, the clip repeats after so many seconds by the skeleton's own clock, whatever animation it is part of: breathing
+        /// continues through a change of mood. Otherwise it starts with its animation, which lasts until the last key of such clips.
         /// </summary>
         public float Cycle;
 
-        /// <summary>Its bones forget what the clips before it say, instead of adding to that.</summary>
+        /// <summary>Replaces what earlier clips do to its bones, instead of adding to it.</summary>
         public bool Replaces;
 
-        /// <summary>Switches that stay as the animation before had them: a gesture leaves the face alone.</summary>
+        /// <summary>Switches that keep their values from the previous animation: a gesture leaves the face alone.</summary>
         public string[] Keeps = [];
     }
 
-    /// <summary>One value for all time, or "second:value" for each key: "0:0 0.3:-24 2:0".</summary>
+    /// <summary>A constant value, or "second:value" for each key: "0:0 0.3:-24 2:0".</summary>
     public sealed class Keys
     {
         internal float[] Times = [];
@@ -52,13 +52,13 @@ public sealed class SkeletonMotions : SettingsAsset
 
     public Dictionary<string, Clip> Clips = [];
 
-    /// <summary>The names of each animation's clips, between spaces.</summary>
+    /// <summary>The names of each animation's clips, separated by spaces.</summary>
     public Dictionary<string, string> Animations = [];
 
-    /// <summary>Every animation is there once more for each of these endings of its name, with these clips on top.</summary>
+    /// <summary>Every animation also exists with each of these suffixes, with these clips on top.</summary>
     public Dictionary<string, string> Endings = [];
 
-    /// <summary>Seconds that an animation lasts whose clips don't say so.</summary>
+    /// <summary>How many seconds an animation lasts if its clips don't determine it.</summary>
     public float UsualSeconds = 1;
 
     internal IEnumerable<SkeletonMotion> Build(SkeletonRig rig, string prefix)
@@ -109,7 +109,7 @@ public sealed class SkeletonMotion
         foreach (var clip in clips) clip.Apply(pose, clip.Cycle > 0 ? (float)(clock % clip.Cycle) : time);
     }
 
-    /// <summary>Turns the switches that lasted through the animation before into those that last through this one.</summary>
+    /// <summary>Updates the lasting switch values of the previous animation to those of this one.</summary>
     internal void Hold(string?[] switches)
     {
         for (int i = 0; i < switches.Length; i++)
@@ -125,7 +125,7 @@ public sealed class SkeletonMotion
     }
 }
 
-/// <summary>A clip that knows the bones and switches of its rig by their numbers.</summary>
+/// <summary>A clip bound to the bones and switches of a rig by their indices.</summary>
 sealed class BoundClip
 {
     readonly (int Bone, int Channel, float[] Times, float[] Values)[] bones;
@@ -156,7 +156,7 @@ sealed class BoundClip
             float value = values[Math.Max(key, 0)];
             if (key >= 0 && key < times.Length - 1)
             {
-                // Half a wave from key to key: nothing starts or stops with a jerk.
+                // Cosine easing between keys, so that nothing starts or stops with a jerk.
                 float share = (time - times[key]) / (times[key + 1] - times[key]);
                 value = float.Lerp(value, values[key + 1], (1 - MathF.Cos(share * MathF.PI)) / 2);
             }
@@ -173,7 +173,7 @@ sealed class BoundClip
             if (times is [0]) lasting[index] = values[0];
     }
 
-    /// <summary>The last key that has come; -1 before the first.</summary>
+    /// <summary>The index of the last key at or before a time; -1 before the first.</summary>
     static int KeyAt(float[] times, float time)
     {
         int key = times.Length - 1;

@@ -3,10 +3,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>One drawing of a skeleton. It is read once, and takes any colour without being read again.</summary>
+/// <summary>A drawing of a skeleton. It is read only once, and can then be drawn in any colour.</summary>
 public sealed class SkeletonPicture
 {
-    /// <summary>A bound for the colours that are kept, against a player who drags through all of them.</summary>
+    /// <summary>How many colours to cache, in case a player drags through all of them.</summary>
     const int MostInks = 24;
 
     readonly Dictionary<Color, SKPicture> inked = [];
@@ -16,18 +16,18 @@ public sealed class SkeletonPicture
 
     public string Address { get; }
 
-    /// <summary>What it covers of the canvas.</summary>
+    /// <summary>The area of the canvas that it covers.</summary>
     internal SKRect Bounds => Shapes.Bounds;
 
-    /// <summary>Where the middle of its canvas lies.</summary>
+    /// <summary>The centre of its canvas.</summary>
     internal Vector2 Centre => Shapes.Size / 2;
 
     internal bool IsLoaded => shapes != null;
 
-    /// <summary>Whoever hasn't loaded it in time waits for it here.</summary>
+    /// <summary>If it hasn't been loaded in time, this waits for it.</summary>
     InkedShapes Shapes => (shapes ??= Begin(ContentCatalogue.Load<byte[]>(Address))).Value;
 
-    /// <param name="waits">Whether to wait for its shapes too; otherwise they are made in the background.</param>
+    /// <param name="waits">Whether to wait for its shapes too; otherwise they are created in the background.</param>
     internal async Task LoadAsync(bool waits, CancellationToken cancel)
     {
         if (await ContentCatalogue.LoadAsync<byte[]>(Address, cancel) is var file && shapes is null) shapes = Begin(file);
@@ -35,12 +35,12 @@ public sealed class SkeletonPicture
         if (waits && !Background.RunsInline) await Background.Run(() => shapes.Value, cancel);
     }
 
-    /// <param name="ink">Null leaves the file's own colour.</param>
+    /// <param name="ink">Null keeps the file's own colour.</param>
     internal SKPicture In(Color? ink)
     {
         var colour = ink?.WithAlpha(1) ?? Shapes.OwnInk;
         if (inked.TryGetValue(colour, out var known)) return known;
-        if (inked.Count >= MostInks) inked.Clear();     // layers may still hold some: the collector frees them
+        if (inked.Count >= MostInks) inked.Clear();     // layers may still use some: the garbage collector frees them
         return inked[colour] = Shapes.In(colour);
     }
 
@@ -86,7 +86,7 @@ sealed class SkeletonPictures
     public Task LoadAsync(IEnumerable<string> addresses, CancellationToken cancel)
     {
         var missing = addresses.Distinct().Select(address => byAddress[address]).Where(picture => !picture.IsLoaded);
-        // What is seen at once comes first; the many moods of a face follow while it is shown.
+        // What is visible at once comes first; the many moods of a face follow while it is on screen.
         var loads = missing.Select(picture => (Picture: picture, IsPlain: !picture.Address.Contains('@'))).OrderBy(load => !load.IsPlain);
         return Task.WhenAll(loads.Select(load => load.Picture.LoadAsync(load.IsPlain, cancel)));
     }

@@ -5,16 +5,16 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Shows the skeleton of its object. Neighbouring slots of one bone are drawn into pixels together, once, so that a face of twenty
-/// pictures is one picture that moves. The looks that a face has had are kept: a blink costs nothing the second time.
-/// A figure that is on screen goes on moving in its last look while the pixels of a new one are drawn in the background.
+/// Draws the skeleton of its object. Neighbouring slots of a bone are rasterised together, once, so that a face of twenty pictures moves as
+/// one picture. Earlier looks of a face are cached: a blink costs nothing the second time. A figure on screen keeps moving in its last look
+/// while a new one is rasterised in the background.
 /// </summary>
 public sealed class SkeletonRenderer : Visual
 {
-    /// <summary>Enough for a whole figure and some dozen looks of its face and hands.</summary>
+    /// <summary>Enough for a whole figure and a few dozen looks of its face and hands.</summary>
     const int MostLayers = 72;
 
-    /// <summary>Where the other threads are too busy, a slow frame is better than a face that stands still.</summary>
+    /// <summary>If the other threads are too busy, a slow frame is better than a frozen face.</summary>
     const int MostFramesBehind = 4;
 
     readonly List<SkeletonLayer> kept = [];
@@ -24,16 +24,16 @@ public sealed class SkeletonRenderer : Visual
     Skeleton? paintedSkeleton;
     int arrangements, paintedFrame, framesBehind;
 
-    /// <summary>Below 1 it darkens the whole figure.</summary>
+    /// <summary>Values below 1 darken the whole figure.</summary>
     public float Brightness = 1;
 
-    /// <summary>What colours are multiplied by at no <see cref="Brightness"/>. Black makes skin look ashen; a warm dark doesn't.</summary>
+    /// <summary>Multiplies colours at <see cref="Brightness"/> 0. Black makes skin look ashen; a warm dark colour doesn't.</summary>
     public Color Darkness = Color.Black;
 
-    /// <summary>How many layers it keeps in pixels.</summary>
+    /// <summary>How many rasterised layers it caches.</summary>
     public int LayerCount => kept.Count;
 
-    /// <summary>It was last drawn in a former look, as the pixels of the present one weren't ready.</summary>
+    /// <summary>Whether it was last drawn in an earlier look, as the current one wasn't ready.</summary>
     public bool IsBehind => framesBehind > 0;
 
     public override Rectangle? LocalBounds
@@ -62,7 +62,7 @@ public sealed class SkeletonRenderer : Visual
 
     protected internal override void OnDestroy() => ReleaseLayers();
 
-    /// <remarks>The painter has asked for the bounds just before, which has arranged everything.</remarks>
+    /// <remarks>The painter has just read the bounds, which has arranged everything.</remarks>
     protected internal override void Paint(Painter painter)
     {
         float opacity = Color.a * painter.Opacity;
@@ -77,7 +77,7 @@ public sealed class SkeletonRenderer : Visual
     }
 
     /// <summary>
-    /// The present look. While that isn't ready: the last one, or nothing if the figure is only just coming. Never half of each.
+    /// The current look. While that isn't ready: the last one, or nothing if the figure has only just appeared. Never half of each.
     /// </summary>
     List<(SkeletonLayer Layer, int Bone, Color Tint)> LookToPaint(Painter painter, Skeleton skeleton, float scale)
     {
@@ -120,7 +120,7 @@ public sealed class SkeletonRenderer : Visual
         return skeleton;
     }
 
-    /// <summary>Makes the pieces that were collected the next layer.</summary>
+    /// <summary>Shows the collected pieces as the next layer.</summary>
     void Show(ref int count, int bone, Color tint)
     {
         if (pieces.Count == 0) return;

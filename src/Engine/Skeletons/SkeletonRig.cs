@@ -1,20 +1,20 @@
 namespace Engine;
 
-/// <summary>The bones of a skeleton and the slots in which pictures hang on them. Figures of different build may share it.</summary>
+/// <summary>The bones of a skeleton, and the slots that attach pictures to them. Figures of different build may share it.</summary>
 public sealed class SkeletonRig : SettingsAsset
 {
-    /// <summary>A part that turns around its pivot and takes its children along.</summary>
+    /// <summary>A part that rotates around its pivot and moves its children with it.</summary>
     public sealed class Bone
     {
         public string Name = "";
 
-        /// <summary>A bone further up in the list; empty for the root.</summary>
+        /// <summary>A bone earlier in the list; empty for the root.</summary>
         public string Parent = "";
 
-        /// <summary>It goes where its parent takes it, but hangs straight down.</summary>
+        /// <summary>It moves with its parent, but always hangs straight down.</summary>
         public bool Hangs;
 
-        /// <summary>It goes along when the figure is stretched, but isn't stretched itself.</summary>
+        /// <summary>It moves when the figure is stretched, but isn't stretched itself.</summary>
         public bool KeepsSize;
 
         [NotAuthored] public int ParentIndex { get; internal set; }
@@ -26,29 +26,29 @@ public sealed class SkeletonRig : SettingsAsset
         public string Name = "", Bone = "";
 
         /// <summary>
-        /// The groups of parts that fill it. Of the part "top.shirt", which is of the group "top", it takes the picture
-        /// "top.shirt", or "top.shirt.torso" if its piece is "torso".
+        /// The groups of parts that fill it. From the part "top.shirt" in the group "top" it takes the picture "top.shirt", or
+        /// "top.shirt.torso" if its piece is "torso".
         /// </summary>
         public string[] Groups = [];
         public string Piece = "";
 
-        /// <summary>Its pictures are drawn for another bone, from whose pivot they are moved here: one shoe serves both feet.</summary>
+        /// <summary>If its pictures are drawn for another bone, they are moved here from that pivot: one shoe fits both feet.</summary>
         public string DrawnFor = "";
         public bool Mirrored;
 
-        /// <summary>Its pictures have a canvas of their own, whose middle lies on the pivot: what a hand holds.</summary>
+        /// <summary>Its pictures have canvases of their own, centred on the pivot, as for things that a hand holds.</summary>
         public bool Centred;
 
-        /// <summary>While this switch says "open", the slot shows "hand@open" for "hand" if that exists; "none" empties it.</summary>
+        /// <summary>While this switch is "open", the slot shows "hand@open" instead of "hand" if that exists; "none" empties it.</summary>
         public string Switch = "";
 
-        /// <summary>The shapes that skins may give it, in the order in which they work.</summary>
+        /// <summary>The shapes that skins may apply to it, in order.</summary>
         public string[] Shapes = [];
 
         /// <summary>The slot whose colour it takes, whichever skin fills it.</summary>
         public string InkOf = "";
 
-        /// <summary>What it makes of that colour: a partner from this list, or else the colour times <see cref="Shade"/>.</summary>
+        /// <summary>Turns that colour into its partner in this list, or else multiplies it by <see cref="Shade"/>.</summary>
         public Dictionary<Color, Color> Partners = [];
         public float Shade = 1;
 
@@ -57,7 +57,7 @@ public sealed class SkeletonRig : SettingsAsset
         internal Color Mix(Color ink) => Partners.TryGetValue(ink, out var partner) ? partner : ink * new Color(Shade, Shade, Shade);
     }
 
-    /// <summary>The values of a switch that show its slots' plain pictures, and that empty them.</summary>
+    /// <summary>The switch values that show the slots' plain pictures, and that empty the slots.</summary>
     public const string Plain = "plain", Nothing = "none";
 
     /// <summary>Parents before their children.</summary>
@@ -66,7 +66,7 @@ public sealed class SkeletonRig : SettingsAsset
     /// <summary>From back to front.</summary>
     public List<Slot> Slots = [];
 
-    /// <summary>What switches say while no skin and no animation sets them.</summary>
+    /// <summary>Values of switches that no skin or animation sets.</summary>
     public Dictionary<string, string> Switches = [];
 
     internal string[] SwitchNames = [];

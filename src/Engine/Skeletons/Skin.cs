@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Something that a skeleton wears: pictures for some of its slots. Skins are put together from other skins.</summary>
+/// <summary>Something that a skeleton wears: pictures for some of its slots. Skins can be combined into others.</summary>
 public sealed class Skin(string name)
 {
     readonly OrderedDictionary<int, Attachment> bySlot = [];
@@ -19,7 +19,7 @@ public sealed class Skin(string name)
     public IEnumerable<string> Pictures =>
         Attachments.SelectMany(attachment => attachment.Variants.Values).Select(picture => picture.Address);
 
-    /// <summary>Takes over all that another skin has, in place of what is in the same slots.</summary>
+    /// <summary>Adds everything from another skin, replacing what is in the same slots.</summary>
     public void AddSkin(Skin other)
     {
         foreach (var attachment in other.Attachments) Put(attachment);
@@ -39,10 +39,10 @@ public sealed class Skin(string name)
     internal void Put(Attachment attachment) => bySlot[attachment.Slot] = attachment;
 }
 
-/// <summary>What a skin has for one slot.</summary>
-/// <param name="Variants">By the value of the slot's switch; the plain picture stands under "".</param>
-/// <param name="Ink">The colour that it always has.</param>
-/// <param name="TakesInk">Whether it has the colour of its slot.</param>
+/// <summary>A skin's pictures for one slot.</summary>
+/// <param name="Variants">By the value of the slot's switch; the plain picture is under "".</param>
+/// <param name="Ink">Its fixed colour, if it has one.</param>
+/// <param name="TakesInk">Whether it takes the colour of its slot.</param>
 public sealed record Attachment(int Slot, IReadOnlyDictionary<string, SkeletonPicture> Variants, Color? Ink, bool TakesInk)
 {
     internal SkeletonPicture? For(string? variant) =>
@@ -50,9 +50,9 @@ public sealed record Attachment(int Slot, IReadOnlyDictionary<string, SkeletonPi
 }
 
 /// <summary>
-/// How a skin bends the pictures of other skins: stretched from a centre, turned, then moved. So one smile fits all faces.
+/// How a skin transforms the pictures of other skins: stretched from a centre, rotated, then moved. So one smile fits all faces.
 /// </summary>
-/// <param name="Tilt">In degrees, clockwise; the second of a pair turns against the first.</param>
+/// <param name="Tilt">In degrees, clockwise; the second of a pair rotates the other way.</param>
 public readonly record struct SkinShape(Vector2 Move, Vector2 Stretch, float Tilt)
 {
     /// <summary>Reads "x y width height", and the tilt if there is one.</summary>

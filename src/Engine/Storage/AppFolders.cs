@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Where the program keeps files on this device. Until it names itself, they lie in a folder that lasts as long as the run,
-/// so that tests and tools leave the player's data alone.
+/// The folders for the program's files on this device. Unless others are chosen, they are temporary and last only as long as the run, so
+/// that tests and tools leave the player's data alone.
 /// </summary>
 public static class AppFolders
 {
@@ -11,16 +11,16 @@ public static class AppFolders
 
     static AppFolders() => AppDomain.CurrentDomain.ProcessExit += (_, _) => DropTemporary();
 
-    /// <summary>What has to last: preferences and saved games. The folder exists.</summary>
+    /// <summary>For what has to last: preferences and saved games. The folder exists.</summary>
     public static string Data { get { lock (guard) return Existing(data ?? Path.Combine(Temporary(), "data")); } }
 
-    /// <summary>What can be made or downloaded again. The folder exists.</summary>
+    /// <summary>For what can be created or downloaded again. The folder exists.</summary>
     public static string Cache { get { lock (guard) return Existing(cache ?? Path.Combine(Temporary(), "cache")); } }
 
-    /// <summary>Where photos go: among the player's own pictures, or else with the data. The folder may not exist yet.</summary>
+    /// <summary>For photos: among the player's own pictures, or else with the data. The folder may not exist yet.</summary>
     public static string Pictures { get { lock (guard) return pictures ?? Path.Combine(Data, "Pictures"); } }
 
-    /// <summary>Uses the folders that this device has for the player's programs, and in them those of the named program.</summary>
+    /// <summary>Uses the system's standard folders for the player's programs, and in them a folder for the named program.</summary>
     public static void UseDeviceFolders(string program)
     {
         string home = Environment.GetFolderPath(Environment.SpecialFolder.UserProfile);
@@ -38,21 +38,21 @@ public static class AppFolders
         lock (guard) pictures = own.Length > 0 ? Path.Combine(own, program) : null;
     }
 
-    /// <summary>Uses these folders; null returns to those that end with the run.</summary>
+    /// <summary>Uses these folders; null restores the temporary ones.</summary>
     public static void Use(string? dataFolder, string? cacheFolder)
     {
         lock (guard) (data, cache, pictures) = (dataFolder, cacheFolder, null);
         Preferences.Forget();
     }
 
-    /// <summary>Drops what lies in the folders of this run; chosen folders stay as they are.</summary>
+    /// <summary>Deletes the temporary folders of this run; chosen folders stay as they are.</summary>
     internal static void DropTemporary()
     {
         lock (guard)
         {
             if (temporary is null) return;
             try { Directory.Delete(temporary, recursive: true); }
-            catch (IOException) { }                     // somebody still reads there; the system clears its temporary files
+            catch (IOException) { }                     // still in use; the system clears its temporary files
             catch (UnauthorizedAccessException) { }
             temporary = null;
         }
@@ -60,7 +60,7 @@ public static class AppFolders
 
     static string Temporary() => temporary ??= Directory.CreateTempSubdirectory("game-").FullName;
 
-    /// <summary>Where it can't be made, whoever writes there fails, and can tell the player in a window.</summary>
+    /// <summary>If the folder can't be created, whatever writes there fails later, and can tell the player in a window.</summary>
     static string Existing(string folder)
     {
         try { return Directory.CreateDirectory(folder).FullName; }

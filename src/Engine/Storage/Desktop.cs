@@ -3,15 +3,15 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>What the player's desktop does for the game: clipboard, web pages, folders.</summary>
+/// <summary>The player's desktop: its clipboard, web browser and folders.</summary>
 public static class Desktop
 {
     static string ownClipboard = "";
 
-    /// <summary>Takes the place of the desktop whenever an address would be opened; tests look at what it was given.</summary>
+    /// <summary>Opens addresses in place of the desktop, so that tests can see them.</summary>
     public static Func<Uri, bool>? Opener { get; set; }
 
-    /// <summary>The text of the clipboard. Without a window the game has one of its own.</summary>
+    /// <summary>The text on the clipboard. Without a window, the game uses a clipboard of its own.</summary>
     public static string Clipboard
     {
         get => HasWindows ? SDL3.SDL_GetClipboardText() ?? "" : ownClipboard;
@@ -22,8 +22,8 @@ public static class Desktop
         }
     }
 
-    /// <summary>Opens a web page or a new letter in the player's own programs. Other kinds of address are refused.</summary>
-    /// <returns>Whether the desktop took it.</returns>
+    /// <summary>Opens a web page or a new email in the player's own programs. Other kinds of address are refused.</summary>
+    /// <returns>Whether the desktop accepted it.</returns>
     public static bool OpenLink(string address)
     {
         if (Uri.TryCreate(address, UriKind.Absolute, out var link) && link.Scheme is "http" or "https" or "mailto") return Open(link);
@@ -31,7 +31,7 @@ public static class Desktop
         return false;
     }
 
-    /// <summary>Opens the folder that holds a file, with the file selected where the desktop can do that.</summary>
+    /// <summary>Opens the folder that contains a file, and selects the file if the desktop can.</summary>
     public static bool ShowFile(string path)
     {
         string full = Path.GetFullPath(path);

@@ -11,7 +11,7 @@ public static class Device
     static string? id, idFolder;
     static (string Language, string Country)? locale;
 
-    /// <summary>Names this installation for as long as its data folder lasts. It tells nothing about the machine or its owner.</summary>
+    /// <summary>Identifies this installation while its data folder lasts. It reveals nothing about the machine or its owner.</summary>
     public static string Id
     {
         get
@@ -30,15 +30,13 @@ public static class Device
     /// <summary>"Windows", "macOS" or "Linux".</summary>
     public static string Platform { get; } = OperatingSystem.IsWindows() ? "Windows" : OperatingSystem.IsMacOS() ? "macOS" : "Linux";
 
-    /// <summary>The system's own name with its version.</summary>
+    /// <summary>The operating system's name and version.</summary>
     public static string System => RuntimeInformation.OSDescription;
 
-    /// <summary>
-    /// The language that the player chose for the system, as two or three small letters: "en", "de". English when unknown.
-    /// </summary>
+    /// <summary>The player's system language, as two or three lower-case letters: "en", "de". English if unknown.</summary>
     public static string Language => Locale.Language;
 
-    /// <summary>The country that the player chose for the system, as two capitals: "GB"; empty when unknown.</summary>
+    /// <summary>The country in the player's system settings, as two capitals: "GB"; empty if unknown.</summary>
     public static string Country => Locale.Country;
 
     /// <summary>Whether there is any network at all; a server may still be out of reach.</summary>

@@ -4,9 +4,9 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// Small values that this device remembers: settings, and what the player has already seen. The engine writes changes down
-/// about a second later, when the window loses the player's attention, and at the end; <see cref="Save"/> does it at once.
-/// A value asked for as another kind than it was set as counts as absent. Usable on any thread.
+/// Small values stored on this device: settings, and what the player has already seen. The engine saves changes about a second later,
+/// when the window loses focus, and on exit; <see cref="Save"/> does it at once. A value read as another type than it was set as
+/// counts as missing. Thread-safe.
 /// </summary>
 public static class Preferences
 {
@@ -44,8 +44,8 @@ public static class Preferences
         }
     }
 
-    /// <summary>Writes all changes to the device now. A failure is reported, and the next save tries again.</summary>
-    /// <returns>Whether everything is on the device.</returns>
+    /// <summary>Writes all changes to disk now. A failure is logged, and the next save tries again.</summary>
+    /// <returns>Whether everything has been saved.</returns>
     public static bool Save()
     {
         lock (writing)
@@ -75,11 +75,11 @@ public static class Preferences
     internal static void Step()
     {
         if (!isChanged || Clock.UnscaledTime - changedAt < SecondsUntilSaved) return;
-        lock (guard) changedAt = Clock.UnscaledTime;      // not again while this one is on its way
+        lock (guard) changedAt = Clock.UnscaledTime;      // don't save again while this is in progress
         Background.Run(Save).Forget();
     }
 
-    /// <summary>Drops what is in memory; the next question reads the file again.</summary>
+    /// <summary>Clears the values in memory; the next access reads the file again.</summary>
     internal static void Forget()
     {
         lock (writing)

@@ -3,8 +3,7 @@ using System.Text;
 namespace Engine;
 
 /// <summary>
-/// Writes files so that a reader, or the next start after a power cut, finds either the old content or the new one, never
-/// half of it.
+/// Writes files atomically: a reader, or the next start after a power cut, finds either the old content or the new, never half of it.
 /// </summary>
 public static class SafeFile
 {
@@ -15,7 +14,7 @@ public static class SafeFile
 
     public static void Write(string path, ReadOnlySpan<byte> content) => Write(path, content, static (file, bytes) => file.Write(bytes));
 
-    /// <summary>For content that is too large to be put together in memory first.</summary>
+    /// <summary>For content that is too large to assemble in memory first.</summary>
     public static void Write<T>(string path, T content, Action<Stream, T> write) where T : allows ref struct
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(path))!);
@@ -36,7 +35,7 @@ public static class SafeFile
         }
     }
 
-    /// <summary>Renames a file that can't be understood, so that it can be looked at and nothing writes over it.</summary>
+    /// <summary>Renames a file that can't be understood, so that it can be examined and nothing overwrites it.</summary>
     /// <returns>Its new path.</returns>
     public static string SetAside(string path)
     {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>One public operation of a component or scene object, with at most one value, as content names it.</summary>
+/// <summary>A call, written in content, of a public method on a component or scene object, with at most one argument.</summary>
 public sealed class AuthoredCall
 {
     readonly MethodInfo operation;
@@ -22,12 +22,12 @@ public sealed class AuthoredCall
     public string Operation => operation.Name;
 
     /// <summary>
-    /// Finds what a call such as <c>PNL_Shop.UI_Close(Later)</c> names. The part before the operation is a component class, an
-    /// object <c>#Name</c>, or both: <c>#Name.Class.Operation</c>. Without it, the object's own components are asked.
+    /// Resolves a call such as <c>PNL_Shop.UI_Close(Later)</c>. The part before the method is a component class, an object <c>#Name</c>, or
+    /// both: <c>#Name.Class.Method</c>. Without it, the object's own components are searched.
     /// </summary>
-    /// <param name="at">The object that carries the event; components are sought here, then above, then in the whole tree.</param>
-    /// <param name="eventValue">What the event itself hands over, if anything: operations may take it.</param>
-    /// <exception cref="ContentException">Nothing fits: the message names the nearest.</exception>
+    /// <param name="at">The object that has the event; components are searched for here, then above, then in the whole tree.</param>
+    /// <param name="eventValue">The type of value that the event itself passes, if any: methods may take it.</param>
+    /// <exception cref="ContentException">Nothing matches: the message names the closest.</exception>
     public static AuthoredCall Parse(string text, SceneObject at, Type? eventValue = null) =>
         Parse(text, at, eventValue, TextValue.Parse, name => ObjectNames.Find(at, name));
 
@@ -60,7 +60,7 @@ public sealed class AuthoredCall
     public void Invoke(object? eventValue = null)
     {
         if (Target == null) return;
-        // Work that goes on after this call reports its own failures.
+        // Work that continues after this call reports its own failures.
         var result = operation.Invoke(Target, BindingFlags.DoNotWrapExceptions, null, takesEventValue ? [eventValue] : arguments, null);
         if (result is Task task) task.Forget();
         else if (result is ValueTask valueTask) valueTask.Forget();

@@ -1,29 +1,29 @@
 namespace Engine;
 
 /// <summary>
-/// Something that content or code may listen to: a press, a shown panel, a moment in a clip. Content names public operations
-/// of components; code adds functions. A listener that fails is reported and keeps no other from its turn.
+/// An event that content and code can listen to: a press, a shown panel, a moment in a clip. Content names public methods of components;
+/// code adds callbacks. If a listener throws, the error is logged and the others still run.
 /// </summary>
 public class AuthoredEvent
 {
-    // Replaced, never changed, so that listeners may come and go while the event runs.
+    // Replaced, never modified, so that listeners can be added and removed while the event runs.
     AuthoredCall[] calls = [];
     Action[] listeners = [];
 
     public virtual bool HasListeners => calls.Length + listeners.Length > 0;
 
-    /// <summary>What content bound to this event.</summary>
+    /// <summary>The calls that content bound to this event.</summary>
     public IReadOnlyList<AuthoredCall> Calls => calls;
 
-    /// <summary>What the event hands to its listeners, if anything.</summary>
+    /// <summary>The type of value that the event passes to its listeners, if any.</summary>
     public virtual Type? ValueType => null;
 
     public void AddListener(Action listener) => listeners = [.. listeners, listener];
 
-    /// <summary>Takes one listener away again: the one added last if it was added several times.</summary>
+    /// <summary>Removes a listener; if it was added several times, only the last one.</summary>
     public void RemoveListener(Action listener) => listeners = Without(listeners, listener);
 
-    /// <summary>Takes away what code added; what content bound stays.</summary>
+    /// <summary>Removes the listeners added by code; calls bound by content stay.</summary>
     public virtual void RemoveAllListeners() => listeners = [];
 
     public void AddCall(AuthoredCall call) => calls = [.. calls, call];
@@ -52,7 +52,7 @@ public class AuthoredEvent
         return at < 0 ? all : [.. all[..at], .. all[(at + 1)..]];
     }
 
-    /// <summary>A copy has the same authored calls, on the copied targets; listeners of code stay with the original.</summary>
+    /// <summary>The copy has the same authored calls, on the copied targets; listeners added by code stay with the original.</summary>
     internal AuthoredEvent CopyWith(Func<object?, object?> copy)
     {
         var made = (AuthoredEvent)Activator.CreateInstance(GetType())!;
@@ -61,7 +61,7 @@ public class AuthoredEvent
     }
 }
 
-/// <summary>An event that hands over a value: a slider's place, a toggle's state, an entered text.</summary>
+/// <summary>An event that passes a value: a slider's position, a toggle's state, an entered text.</summary>
 public sealed class AuthoredEvent<T> : AuthoredEvent
 {
     Action<T>[] valueListeners = [];

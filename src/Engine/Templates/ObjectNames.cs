@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Finds the objects that content means by <c>#Name</c>.</summary>
+/// <summary>Finds the objects that content refers to as <c>#Name</c>.</summary>
 static class ObjectNames
 {
     public static SceneObject RootOf(SceneObject at)
@@ -10,11 +10,11 @@ static class ObjectNames
     }
 
     /// <summary>
-    /// An object by name or path ("Panel/Title"): below the nearest object above <paramref name="at"/> that has one.
-    /// So a name within a nested template means that template's own object, even when the template is used several times.
+    /// Finds an object by name or path ("Panel/Title"), below the nearest object above <paramref name="at"/> that has one. So a name within
+    /// a nested template refers to that template's own object, even if the template is used several times.
     /// </summary>
-    /// <param name="preferred">Objects that come before all others of the same name.</param>
-    /// <exception cref="ContentException">There is none: the message names the nearest.</exception>
+    /// <param name="preferred">Objects that take precedence over others of the same name.</param>
+    /// <exception cref="ContentException">There is none: the message names the closest.</exception>
     public static SceneObject Find(SceneObject at, string name, IReadOnlySet<SceneObject>? preferred = null)
     {
         string first = name.Split('/')[0];

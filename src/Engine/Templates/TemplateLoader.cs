@@ -3,7 +3,7 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Reads templates of scene objects. A template never wakes; <see cref="SceneObject.Instantiate"/> makes living copies.
+/// Loads templates of scene objects. A template never wakes; <see cref="SceneObject.Instantiate"/> creates live copies.
 /// <code>
 /// &lt;Object name="Popup_Gift" base="screens/frames/popup"&gt;
 ///   &lt;Offer name="reward" field="#Reward.Image.sprite" /&gt;
@@ -18,7 +18,7 @@ sealed class TemplateLoader() : ContentLoader<SceneObject>(".xml")
     protected override SceneObject Load(ContentFile file) => new TemplateReader(file).Read(ContentXml.Read(file.ReadText(), file.Path));
 }
 
-/// <summary>A value of a template that whoever uses it may set by name.</summary>
+/// <summary>A value of a template that can be set by name wherever the template is used.</summary>
 /// <param name="Target">The component that has the field, or the object whose own attribute is offered.</param>
 /// <param name="Field">The component's field, or an attribute of objects such as "active".</param>
 sealed record TemplateOffer(string Name, EngineObject Target, string Field)
@@ -26,7 +26,7 @@ sealed record TemplateOffer(string Name, EngineObject Target, string Field)
     public SceneObject Object => Target as SceneObject ?? ((Component)Target).Object;
 }
 
-/// <summary>Remembers what templates offer, on their roots and on the roots of their copies within other templates.</summary>
+/// <summary>Stores what templates offer, by their roots and by the roots of their copies within other templates.</summary>
 static class TemplateOffers
 {
     static readonly ConditionalWeakTable<SceneObject, IReadOnlyList<TemplateOffer>> known = [];

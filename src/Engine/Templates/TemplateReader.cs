@@ -5,20 +5,19 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// Builds one template. First all objects and components are made, then their fields are filled, so that each may refer to any
-/// other.
+/// Builds a template. It creates all objects and components before it fills in their fields, so that each can refer to any other.
 /// </summary>
 sealed class TemplateReader(ContentFile file) : AuthoredReader
 {
     /// <summary>
-    /// Objects that this file names itself, or takes over from a base: <c>#Name</c> means them before any inside a used template.
+    /// Objects that this file names itself, or inherits from a base: <c>#Name</c> prefers them to those inside a used template.
     /// </summary>
     readonly HashSet<SceneObject> own = [];
     readonly HashSet<SceneObject> inherited = [];
     readonly HashSet<Component> claimed = [];
     readonly List<(SceneObject At, AuthoredNode Node, Action Fill)> fillings = [];
 
-    /// <summary>The object from which names are sought while a value is read.</summary>
+    /// <summary>The object from which names are looked up while a value is read.</summary>
     SceneObject at = null!;
 
     public SceneObject Read(XElement element)
@@ -47,7 +46,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         if (node.Member(source) is { Text: { } address } place)
         {
             try { made = CopyTemplate(address, isOwn: source == "base"); }
-            // With a fault in a file of its own it passes: nothing here can be judged before that is mended.
+            // A fault in another file is not caught: nothing here can be checked before that is fixed.
             catch (ContentException fault) when (fault.File is null) { Report(fault.At(place.File, place.Line)); }
         }
         else if (name != null && parent != null && inherited.Contains(parent)) made = parent.Transform.Find(name)?.Object;
@@ -83,7 +82,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
     {
         var type = TypeCatalogue.Find(node.Name, typeof(Component));
         if (type.IsAbstract) throw new ContentException($"{type.Name} is abstract: name one of its subclasses.");
-        // What a base already has is changed; anything else is added.
+        // A component that the base already has is changed; any other is added.
         var component = inherited.Contains(made) ? made.Components.FirstOrDefault(c => c.GetType() == type && !claimed.Contains(c)) : null;
         component ??= made.AddComponent(type);
         claimed.Add(component);
@@ -115,7 +114,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         || node.Items.Exists(i => i.Name is not ("Object" or "Use" or "Offer")
         && TypeCatalogue.TryFind(i.Name, typeof(Component))?.GetCustomAttribute<NeedsRectAttribute>(inherit: true) != null);
 
-    /// <summary>An object's layer holds for all below it that have none of their own.</summary>
+    /// <summary>An object's layer applies to everything below it that has no layer of its own.</summary>
     static void SpreadLayer(SceneObject from, Layer layer)
     {
         foreach (var child in from.Transform.Children)
@@ -128,7 +127,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
 
     static readonly string[] attributes = ["name", "rect", "pivot", "position", "rotation", "scale", "tag", "layer", "active"];
 
-    /// <summary>Sets what every object has.</summary>
+    /// <summary>Sets an attribute that every object has.</summary>
     static void SetAttribute(SceneObject target, AuthoredNode node, IReadOnlyList<TemplateOffer>? offers = null)
     {
         string text = node.Text ?? throw new ContentException($"{node.Name} must be a plain value.");
@@ -178,7 +177,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
 
     static T Parse<T>(string text) => (T)TextValue.Parse(text, typeof(T))!;
 
-    /// <summary>What the finished template offers: its own offers, then those of its base under other names.</summary>
+    /// <summary>Collects the template's offers: its own, then those of its base that it doesn't redefine.</summary>
     void CollectOffers(SceneObject root, AuthoredNode node, IReadOnlyList<TemplateOffer> ofBase)
     {
         var offers = new List<TemplateOffer>();
@@ -208,7 +207,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         if (parts.Length is 0 or > 2)
             throw new ContentException($"\"{path}\" isn't a field: write it as #Label.text or #Label.Text.text.");
         string field = parts[^1];
-        // What a used template offers can be offered on.
+        // Offers of a used template can be passed on.
         var passedOn = parts.Length == 1 && owner != root ? TemplateOffers.Of(owner).Where(o => o.Name == field).ToList() : [];
         if (passedOn.Count > 0) return passedOn.Select(o => o with { Name = name });
         if (parts.Length == 1 && attributes.Contains(field)) return [new(name, owner, field)];
@@ -233,7 +232,7 @@ sealed class TemplateReader(ContentFile file) : AuthoredReader
         finally { offered = null; }
     }
 
-    /// <summary>The object inside a used template whose field is being set; operations are sought from there upwards.</summary>
+    /// <summary>The object inside a used template whose field is being set; methods are searched for from there upwards.</summary>
     SceneObject? offered;
 
     SceneObject FindObject(string name) => name.Length == 0 ? at : ObjectNames.Find(at, name, own);

@@ -4,10 +4,10 @@ using SkiaSharp.HarfBuzz;
 
 namespace Engine;
 
-/// <summary>One weight of a typeface, ready for shaping and drawing. All measures are shares of the font size.</summary>
+/// <summary>One weight of a typeface, ready for shaping and drawing. All measurements are fractions of the font size.</summary>
 sealed class FontFace
 {
-    // Each letter keeps its own picture, so that spacing and reveals treat letters alike.
+    // No ligatures, so that spacing and reveals treat all letters alike.
     static readonly Feature[] features = [Feature.Parse("-liga"), Feature.Parse("-clig")];
 
     const float size = 1000;        // measured large, so that nothing is rounded
@@ -47,14 +47,14 @@ sealed class FontFace
     /// <summary>Between this line and the next.</summary>
     public float Gap { get; }
 
-    /// <summary>Upwards from the baseline, so below 0.</summary>
+    /// <summary>Measured upwards from the baseline, so below 0.</summary>
     public float UnderlineTop { get; }
 
     public float UnderlineThickness { get; }
 
     public bool Has(int codePoint) => GlyphOf(codePoint) != 0;
 
-    /// <summary>0 when the face has none.</summary>
+    /// <summary>0 if the face has none.</summary>
     public ushort GlyphOf(int codePoint) => measured.GetGlyph(codePoint);
 
     public float AdvanceOf(ushort glyph) => measured.GetGlyphWidths([glyph])[0] / size;
@@ -62,11 +62,11 @@ sealed class FontFace
     /// <summary>Shapes a buffer in place.</summary>
     public void Shape(HarfBuzzSharp.Buffer buffer) => font.Shape(buffer, features);
 
-    /// <summary>Turns a measure of the shaped buffer into a share of the font size.</summary>
+    /// <summary>Converts a measurement of the shaped buffer to a fraction of the font size.</summary>
     public float Measure(int units) => units * unit;
 }
 
-/// <summary>Finds and keeps the typefaces that text is written in.</summary>
+/// <summary>Finds and caches the typefaces that text uses.</summary>
 static class FontFaces
 {
     public const string DefaultFamily = "OpenSans";
@@ -76,7 +76,7 @@ static class FontFaces
     static readonly Dictionary<int, FontFace?> systemFaces = [];
     static readonly FontWeight[] weights = Enum.GetValues<FontWeight>();
 
-    /// <summary>The face for a character: the font's own, else that of its fallbacks, else whatever can write it.</summary>
+    /// <summary>The face for a character: the font's own, else one of its fallbacks, else any that has the character.</summary>
     public static FontFace For(FontAsset? font, FontWeight weight, bool isItalic, int codePoint)
     {
         var own = Get(font.OrNull()?.Family ?? DefaultFamily, weight, isItalic) ?? Get(DefaultFamily, weight, isItalic)!;
@@ -127,9 +127,9 @@ static class FontFaces
 }
 
 /// <summary>
-/// A typeface by the name of its files in the program's folder "fonts": "OpenSans" stands for OpenSans-Regular.ttf,
-/// OpenSans-BoldItalic.ttf and so on. What it can't write comes from its fallbacks, then from the game's own typeface, then
-/// from the system.
+/// A typeface, named after its files in the program's "fonts" folder: "OpenSans" stands for OpenSans-Regular.ttf,
+/// OpenSans-BoldItalic.ttf and so on. Missing characters come from its fallbacks, then from the game's own typeface,
+/// then from the system.
 /// </summary>
 public sealed class FontAsset : SettingsAsset
 {
@@ -138,5 +138,5 @@ public sealed class FontAsset : SettingsAsset
     public FontAsset[] Fallbacks = [];
 }
 
-/// <summary>How heavy letters are. A typeface that lacks a weight gives its nearest.</summary>
+/// <summary>How heavy letters are. A typeface that lacks a weight uses the nearest one.</summary>
 public enum FontWeight { Light = 300, Regular = 400, Medium = 500, SemiBold = 600, Bold = 700, ExtraBold = 800 }

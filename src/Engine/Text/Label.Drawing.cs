@@ -27,7 +27,7 @@ public sealed partial class Label
         {
             if (isPushed) return null;      // effects may have moved letters anywhere
             Settle();
-            float reach = StrokeWidth / 2 + FontSize * 0.1f;        // accents and slanted letters lean out of their cells
+            float reach = StrokeWidth / 2 + FontSize * 0.1f;        // accents and slanted letters extend beyond their cells
             if (textMaterial.OrNull() is { } material && material.ShadowColor.a > 0) reach += material.ShadowOffset.Length() * FontSize;
             return layout.Bounds.Inflate(reach);
         }
@@ -63,7 +63,7 @@ public sealed partial class Label
         bool isDimmed = Color.a * opacity < 1 && width > 0;
         if (isDimmed)
         {
-            // Dimmed as a whole, or the stroke would show through the letters.
+            // Faded as a whole, or the stroke would show through the letters.
             var bounds = LocalBounds!.Value;
             dimming.Color = SKColors.White.WithAlpha(ToByte(Color.a * opacity));
             canvas.SaveLayer(new SKRect(bounds.Left, -bounds.Top, bounds.Right, -bounds.Bottom), dimming);
@@ -109,7 +109,7 @@ public sealed partial class Label
         }
     }
 
-    /// <summary>Draws each letter as its vertices say: first all strokes, then all letters.</summary>
+    /// <summary>Draws each letter where its vertices are: first all strokes, then all letters.</summary>
     void PaintLetters(SKCanvas canvas, float opacity)
     {
         if (letters.Length < layout.CharacterCount) Array.Resize(ref letters, layout.CharacterCount);
@@ -132,7 +132,7 @@ public sealed partial class Label
             ? WithAlpha(given, alpha)
             : new((byte)packed, (byte)(packed >> 8), (byte)(packed >> 16), ToByte(alpha));
 
-        // The cell's corners lead to its vertices; two sides are enough, as a letter stays a parallelogram.
+        // Maps the cell's corners to its vertices; two sides are enough, as a letter stays a parallelogram.
         var corners = layout.Vertices.AsSpan(character.FirstVertex, 4);
         bool isMoved = corners[0] != character.BottomLeft || corners[1] != character.TopLeft || corners[3] != character.BottomRight;
         if (isMoved)
@@ -173,7 +173,7 @@ public sealed partial class Label
         }
         for (int i = 0; i < characters.Length; i++)
         {
-            // Blanks between words are underlined too, but not those at the end of a line.
+            // Spaces between words are underlined too, but not those at the end of a line.
             bool isBetween = char.IsWhiteSpace(characters[i].Letter) && i + 1 < characters.Length && characters[i + 1].IsVisible
                 && characters[i + 1].Line == characters[i].Line;
             if (!IsUnderlined(i) || !characters[i].IsVisible && !isBetween) continue;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Text in the rectangle of its object, or, on an object of the world, in <see cref="Area"/> around its place. It is laid
-/// out when it is next drawn or asked for; <see cref="LayOut"/> does it at once.
+/// Text in its object's rectangle or, on a world object, in <see cref="Area"/> around its position. It is laid out when it is next
+/// drawn or read; <see cref="LayOut"/> does so immediately.
 /// </summary>
 public sealed partial class Label : Visual, IResizeListener, ILayoutElement
 {
@@ -21,27 +21,27 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
     int page = 1;
     Vector2 area;
 
-    /// <summary>May hold tags: &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=#RRGGBBAA&gt;, &lt;size=40&gt; or &lt;size=120%&gt;.</summary>
+    /// <summary>Can contain tags: &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=#RRGGBBAA&gt;, &lt;size=40&gt; or &lt;size=120%&gt;.</summary>
     public string Text { get => text; set => Shape(ref text, value ?? ""); }
 
-    /// <summary>Null is the game's own typeface.</summary>
+    /// <summary>Null for the game's own typeface.</summary>
     public FontAsset? Font { get => font; set => Shape(ref font, value); }
 
     public FontWeight Weight { get => weight; set => Shape(ref weight, value); }
 
     public bool IsItalic { get => isItalic; set => Shape(ref isItalic, value); }
 
-    /// <summary>False shows tags as they are written.</summary>
+    /// <summary>If false, tags are shown as written.</summary>
     public bool HasTags { get => hasTags; set => Shape(ref hasTags, value); }
 
     public bool IsUpperCase { get => isUpperCase; set => Shape(ref isUpperCase, value); }
 
     public bool IsRightToLeft { get => isRightToLeft; set => Shape(ref isRightToLeft, value); }
 
-    /// <summary>In units of the label's space. Where <see cref="FitsSize"/> is on, it is the largest size.</summary>
+    /// <summary>In units of the label's space. With <see cref="FitsSize"/>, this is the maximum size.</summary>
     public float FontSize { get => fontSize; set => Arrange(ref fontSize, value); }
 
-    /// <summary>Makes letters smaller, down to <see cref="SmallestSize"/>, until the text fits its rectangle.</summary>
+    /// <summary>Shrinks letters, down to <see cref="SmallestSize"/>, until the text fits its rectangle.</summary>
     public bool FitsSize { get => fitsSize; set => Arrange(ref fitsSize, value); }
 
     public float SmallestSize { get => smallestSize; set => Arrange(ref smallestSize, value); }
@@ -53,7 +53,7 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
 
     public float LineSpacing { get => lineSpacing; set => Arrange(ref lineSpacing, value); }
 
-    /// <summary>Added to the line spacing where the text itself ends a line.</summary>
+    /// <summary>Added to the line spacing at line breaks in the text itself.</summary>
     public float ParagraphSpacing { get => paragraphSpacing; set => Arrange(ref paragraphSpacing, value); }
 
     public TextAlignment Alignment { get => alignment; set => Arrange(ref alignment, value); }
@@ -67,28 +67,28 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
     /// <summary>Counted from 1, for <see cref="TextOverflow.Page"/>.</summary>
     public int Page { get => page; set => Arrange(ref page, value); }
 
-    /// <summary>The size of the text's rectangle on an object that has none itself. A zero sets no limit.</summary>
+    /// <summary>The size of the text's rectangle, on an object that has none itself. Zero means no limit.</summary>
     public Vector2 Area { get => area; set => Arrange(ref area, value); }
 
     /// <summary>Null draws plain letters.</summary>
     public TextMaterial? TextMaterial { get => textMaterial; set { textMaterial = value; isInkDue = true; } }
 
-    /// <summary>Takes the place of the material's stroke colour; where the material has no stroke, it adds the usual one.</summary>
+    /// <summary>Replaces the material's stroke colour; if the material has no stroke, adds one of the usual width.</summary>
     public Color StrokeColor = Color.Clear;
 
-    /// <summary>Width and height of the text when nothing limits it.</summary>
+    /// <summary>The text's width and height when nothing limits it.</summary>
     public Vector2 PreferredSize => Measure(float.PositiveInfinity);
 
     /// <summary>The height that the text needs at a width.</summary>
     public float GetPreferredHeight(float width) => Measure(width).Y;
 
-    /// <summary>Where the characters stand. The same object is used for as long as the label lives.</summary>
+    /// <summary>The positions of the characters. The same object is reused for as long as the label exists.</summary>
     public TextLayout Layout { get { Settle(); return layout; } }
 
-    /// <summary>The first character that doesn't fit the rectangle; −1 when all fit.</summary>
+    /// <summary>The first character that doesn't fit the rectangle; −1 if all fit.</summary>
     public int FirstOverflowing => Layout.FirstOverflowing;
 
-    /// <summary>Lays the text out now and takes back whatever was written to its vertices.</summary>
+    /// <summary>Lays out the text now, and undoes any changes to its vertices.</summary>
     public TextLayout LayOut()
     {
         Settle();
@@ -97,7 +97,7 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
         return layout;
     }
 
-    /// <summary>Shows the vertices as they are now, until the text changes or <see cref="LayOut"/> takes them back.</summary>
+    /// <summary>Shows the vertices as they are now, until the text changes or <see cref="LayOut"/> undoes their changes.</summary>
     public void PushVertices()
     {
         Settle();
@@ -122,7 +122,7 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
         Changed();
     }
 
-    /// <summary>A layout around this label may have to follow its size.</summary>
+    /// <summary>A layout around this label may depend on its size.</summary>
     void Changed()
     {
         if (Object?.Rect is { } rect) Layouts.Request(rect);
@@ -141,7 +141,7 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
     ShapedText? shaped;
     bool isShapingDue = true, isArrangingDue = true, isTextNew = true, isPushed;
 
-    /// <summary>Brings the layout up to date. Does nothing when nothing changed.</summary>
+    /// <summary>Updates the layout, if anything has changed.</summary>
     void Settle()
     {
         if (!isShapingDue && !isArrangingDue) return;
@@ -152,7 +152,7 @@ public sealed partial class Label : Visual, IResizeListener, ILayoutElement
         if (fitsSize && rect is { Width: > 0, Height: > 0 })
             format = format with { FontSize = TextLayout.FitSize(current, format, rect, smallestSize, fontSize, scratch) };
         layout.Arrange(current, format, rect);
-        // A reveal that is under way keeps its letters hidden when only the rectangle changed.
+        // A reveal in progress keeps its letters hidden if only the rectangle has changed.
         layout.ResetVertices(Color, keepsAlpha: isPushed && !isTextNew);
         if (isTextNew) isTextNew = isPushed = false;
         isInkDue = true;

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Text without its tags, and what they asked for. It knows &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=#RRGGBBAA&gt;, &lt;size=40&gt;,
-/// &lt;size=120%&gt; and their ends, in small letters or capitals. Anything else in angle brackets is plain text.
+/// Text without its tags, and their formatting. Supports &lt;b&gt;, &lt;i&gt;, &lt;u&gt;, &lt;color=#RRGGBBAA&gt;, &lt;size=40&gt;,
+/// &lt;size=120%&gt; and their closing tags, in lower or upper case. Anything else in angle brackets is plain text.
 /// </summary>
 sealed class MarkedText
 {
@@ -43,10 +43,10 @@ sealed class MarkedText
 
     public int MarkIndexOf(int character) => markOf[character];
 
-    /// <summary>The character's place in the text with tags.</summary>
+    /// <summary>The character's index in the text with tags.</summary>
     public int SourceOf(int character) => sourceOf[character];
 
-    /// <returns>Where the tag ends; 0 when there is none.</returns>
+    /// <returns>Where the tag ends; 0 if there is none.</returns>
     static int ReadTag(string source, int start, Stack<(string Name, TextMark Before)> open, ref TextMark mark)
     {
         int end = source.IndexOf('>', start);
@@ -79,7 +79,7 @@ sealed class MarkedText
         return end;
     }
 
-    /// <summary>Ends the latest open tag of a name. Tags that cross each other keep what is still open.</summary>
+    /// <summary>Closes the latest open tag of a name. Overlapping tags that are still open stay in effect.</summary>
     static void Close(string name, Stack<(string Name, TextMark Before)> open, ref TextMark mark)
     {
         if (!open.Any(t => t.Name == name)) return;
@@ -106,8 +106,8 @@ sealed class MarkedText
     }
 }
 
-/// <summary>What tags ask for a stretch of text.</summary>
-/// <param name="Size">In units, or as a factor where <paramref name="IsFactor"/> says so.</param>
+/// <summary>The formatting that tags give a stretch of text.</summary>
+/// <param name="Size">In units, or a factor if <paramref name="IsFactor"/> is true.</param>
 readonly record struct TextMark(bool IsBold, bool IsItalic, bool IsUnderlined, Color? Color, float Size = 1, bool IsFactor = true)
 {
     public static readonly TextMark None = new(false, false, false, null);

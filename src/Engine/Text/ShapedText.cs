@@ -4,7 +4,7 @@ using Buffer = HarfBuzzSharp.Buffer;
 namespace Engine;
 
 /// <summary>
-/// The glyphs of a text. All measures are shares of the font size, so that the same shaping serves every size and width.
+/// The glyphs of a text. All measurements are fractions of the font size, so that the same shaping works for every size and width.
 /// </summary>
 sealed class ShapedText
 {
@@ -47,7 +47,7 @@ sealed class ShapedText
 
     public ReadOnlySpan<byte> Levels => levels;
 
-    /// <summary>Measures an empty text's line.</summary>
+    /// <summary>Determines the line height of an empty text.</summary>
     public FontFace DefaultFace { get; }
 
     public FontFace EllipsisFace { get; }
@@ -58,7 +58,7 @@ sealed class ShapedText
 
     public float AdvanceOf(int character) => advances[character];
 
-    /// <summary>None for line ends and for characters that a neighbour's glyph shows.</summary>
+    /// <summary>Empty for line breaks, and for characters that a neighbour's glyph shows.</summary>
     public ReadOnlySpan<ShapedGlyph> GlyphsOf(int character) =>
         System.Runtime.InteropServices.CollectionsMarshal.AsSpan(glyphs).Slice(firstGlyph[character], glyphCount[character]);
 
@@ -66,7 +66,7 @@ sealed class ShapedText
     {
         string letters = Text.Letters;
         char letter = letters[character];
-        // The second half of a pair, blanks and accents that join stay in the face of what they follow.
+        // Low surrogates use the typeface of the character before them, as do spaces with the same formatting.
         if (character > 0 && (char.IsLowSurrogate(letter)
             || char.IsWhiteSpace(letter) && Text.MarkIndexOf(character) == Text.MarkIndexOf(character - 1)))
             return faces[character - 1];
@@ -100,22 +100,22 @@ sealed class ShapedText
     }
 }
 
-/// <summary>A glyph and its place relative to its character's start on the baseline, in shares of the font size.</summary>
+/// <summary>A glyph and its offset from its character's start on the baseline, in fractions of the font size.</summary>
 readonly record struct ShapedGlyph(ushort Id, float X, float Y);
 
 /// <summary>
-/// Which way each character reads: even levels to the right, odd ones to the left. A short form of the Unicode
-/// bidirectional algorithm (UAX 9) that knows letters, numbers and what stands between them.
+/// The direction in which each character reads: even levels left to right, odd ones right to left. A simplified version of the
+/// Unicode bidirectional algorithm (UAX 9) that knows letters, numbers and whatever is between them.
 /// </summary>
 static class TextDirections
 {
-    /// <returns>False when all reads to the right and the levels stay 0.</returns>
+    /// <returns>False if everything reads left to right, and all levels stay 0.</returns>
     public static bool Find(ReadOnlySpan<char> text, bool isRightToLeft, Span<byte> levels)
     {
         levels.Clear();
         if (!isRightToLeft && !text.ContainsAnyInRange('\u0590', '\u08FF') && !text.ContainsAnyInRange('\uFB1D', '\uFEFC')) return false;
         byte start = (byte)(isRightToLeft ? 1 : 0), last = start;
-        int neutrals = 0;                       // characters before this one that take the level of both sides
+        int neutrals = 0;                       // characters before this one whose level depends on both sides
         for (int i = 0; i <= text.Length; i++)
         {
             bool isEnd = i == text.Length || text[i] == '\n';
@@ -125,7 +125,7 @@ static class TextDirections
             else if (char.IsDigit(text[i])) level = (byte)(last == 0 ? 0 : 2);
             else if (char.IsLetter(text[i])) level = (byte)(isRightToLeft ? 2 : 0);
             else { neutrals++; continue; }
-            // Between a right-to-left word and its number reads like the word.
+            // Whatever is between a right-to-left word and its number reads like the word.
             byte between = level == last ? level : level > 0 && last > 0 ? (byte)1 : start;
             levels.Slice(i - neutrals, neutrals).Fill(between);
             neutrals = 0;
@@ -138,7 +138,7 @@ static class TextDirections
     static bool IsRightToLeft(char c) =>
         c is >= '\u0590' and <= '\u08FF' or >= '\uFB1D' and <= '\uFDFF' or >= '\uFE70' and <= '\uFEFC' && !char.IsDigit(c);
 
-    /// <summary>Puts the characters of one line, given in reading order, into the order in which they stand from left to right.</summary>
+    /// <summary>Reorders the characters of one line from reading order to their order on screen, from left to right.</summary>
     public static void Arrange(Span<int> line, ReadOnlySpan<byte> levels)
     {
         byte highest = 0;

@@ -3,13 +3,13 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Turns laid-out characters into what Skia draws in one call.</summary>
+/// <summary>Turns laid-out characters into blobs, which Skia draws in one call.</summary>
 static class TextBlobs
 {
     static readonly List<ushort> ids = [];
     static readonly List<SKPoint> places = [];
 
-    /// <summary>The visible characters from one to another that pass a test; null when there are none.</summary>
+    /// <summary>The visible characters in a range that pass a test; null if there are none.</summary>
     public static SKTextBlob? Make(TextLayout layout, int from, int to, Func<int, bool>? includes = null)
     {
         var shaped = layout.Shaped!;

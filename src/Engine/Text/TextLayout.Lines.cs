@@ -2,10 +2,10 @@ namespace Engine;
 
 public sealed partial class TextLayout
 {
-    // Forgives sums of widths that differ by rounding from the rectangle that was fitted to them.
+    // Allows for rounding errors between a sum of widths and the rectangle that was fitted to it.
     const float Tolerance = 1.0005f;
 
-    // A paragraph's last line looks lost when it is shorter than this share of the line above it.
+    // A paragraph's last line looks lost if it is shorter than this fraction of the line above it.
     const float ShortestLastLine = 0.25f;
 
     readonly List<TextLine> lines = [];
@@ -39,7 +39,7 @@ public sealed partial class TextLayout
             start = line.End;
         }
         while (start < letters.Length);
-        // A line end at the very end opens one more, empty line.
+        // A line break at the very end adds an empty line.
         if (EndsInNewLine(letters, lines[^1]))
         {
             var (ascent, descent, gap) = HeightOf(shaped, format, letters.Length - 1);
@@ -49,7 +49,7 @@ public sealed partial class TextLayout
         return (widest, height);
     }
 
-    /// <summary>Moves words down to each last line that would be a mere stump. The number of lines stays, and none gets too wide.</summary>
+    /// <summary>Moves words down to last lines that would be too short. The number of lines stays, and none gets too wide.</summary>
     static void FillLastLines(ShapedText shaped, in TextFormat format, List<TextLine> lines)
     {
         for (int last = 1; last < lines.Count; last++)
@@ -80,7 +80,7 @@ public sealed partial class TextLayout
             char letter = letters[i];
             if (letter == '\n') break;
             float advance = Advance(shaped, format, i);
-            if (IsBlank(letter)) { x += advance; breakAt = i + 1; continue; }       // blanks may hang over the edge
+            if (IsBlank(letter)) { x += advance; breakAt = i + 1; continue; }       // spaces may extend beyond the edge
             float spacing = format.LetterSpacing / 100 * shaped.Text.MarkOf(i).SizeFrom(format.FontSize);
             if (x + advance - spacing > limit && i > start)
             {
@@ -122,7 +122,7 @@ public sealed partial class TextLayout
         return (face.Ascent * size, face.Descent * size, face.Gap * size);
     }
 
-    /// <summary>Blanks at which lines break; the non-breaking ones are left out.</summary>
+    /// <summary>Spaces at which lines can break, so not the non-breaking ones.</summary>
     static bool IsBlank(char letter) =>
         letter is ' ' or '\t' or '\u200B' or '\u3000' || letter is >= '\u2000' and <= '\u200A' && letter != '\u2007';
 

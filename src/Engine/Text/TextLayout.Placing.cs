@@ -26,7 +26,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>
-    /// Places every character. An area without width or height sets no limit there, and the text stands around its point.
+    /// Places every character. An area without width or height sets no limit there, and the text is aligned to its point.
     /// </summary>
     internal void Arrange(ShapedText shaped, in TextFormat format, Rectangle area)
     {
@@ -62,7 +62,7 @@ public sealed partial class TextLayout
     }
 
     /// <summary>
-    /// The lines that are shown: those that fit, but at least one, so that no label vanishes for a rectangle slightly too low.
+    /// The lines to show: those that fit, but at least one, so that no label vanishes because its rectangle is slightly too low.
     /// </summary>
     (int First, int End) ChooseLines(in TextFormat format, float height)
     {
@@ -118,7 +118,7 @@ public sealed partial class TextLayout
         float width = line.Width;
         if (isShown && area.Width > 0 && format.Overflow != TextOverflow.Overflow) (inkEnd, width) = CutLine(format, line, area.Width);
 
-        float stretch = 0;          // what each blank of a justified line grows by
+        float stretch = 0;          // extra width for each space of a justified line
         if (format.Alignment == TextAlignment.Justified && !line.EndsParagraph && area.Width > width)
         {
             int blanks = 0;
@@ -159,7 +159,7 @@ public sealed partial class TextLayout
         return (left, left + Math.Max(width, stretch > 0 ? area.Width : 0));
     }
 
-    /// <summary>Cuts a line that is too wide, and the last shown one where more text follows and "…" is to say so.</summary>
+    /// <summary>Cuts a line that is too wide, and the last visible one if "…" has to show that more text follows.</summary>
     (int InkEnd, float Width) CutLine(in TextFormat format, in TextLine line, float limit)
     {
         var shaped = Shaped!;

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Where each character of a label stands. Effects write to <see cref="Vertices"/> and <see cref="VertexColors"/> and then
-/// call <see cref="Label.PushVertices"/>; the characters' own corners stay as they were laid out.
+/// The position of each character of a label. Effects write to <see cref="Vertices"/> and <see cref="VertexColors"/>, then call
+/// <see cref="Label.PushVertices"/>; the characters' own corners stay as they were laid out.
 /// </summary>
 public sealed partial class TextLayout
 {
@@ -24,10 +24,10 @@ public sealed partial class TextLayout
     /// <summary>Whether a word was too long for any line.</summary>
     public bool BreaksWord => lines.Exists(static line => line.BreaksWord);
 
-    /// <summary>Pages of the whole text, where the label shows one page at a time; else 1.</summary>
+    /// <summary>The number of pages, if the label shows one page at a time; otherwise 1.</summary>
     public int PageCount { get; private set; } = 1;
 
-    /// <summary>The first character that did not fit the rectangle; −1 when all fit.</summary>
+    /// <summary>The first character that doesn't fit the rectangle; −1 if all fit.</summary>
     public int FirstOverflowing { get; private set; } = -1;
 
     /// <summary>The font size that was used, after fitting.</summary>
@@ -36,16 +36,16 @@ public sealed partial class TextLayout
     /// <summary>The rectangle around the lines shown.</summary>
     public Rectangle Bounds { get; private set; }
 
-    /// <summary>Four corners a character: bottom left, top left, top right, bottom right.</summary>
+    /// <summary>Four corners per character: bottom left, top left, top right, bottom right.</summary>
     public Vector3[] Vertices { get { MakeVertices(); return vertices!; } }
 
     /// <summary>A 32-bit colour for each vertex, red in the lowest byte and alpha in the highest.</summary>
     public uint[] VertexColors { get { MakeVertices(); return colors!; } }
 
-    /// <summary>The character that "…" stands in for; −1 when there is none.</summary>
+    /// <summary>The character that "…" replaces; −1 if there is none.</summary>
     internal int EllipsisAt { get; private set; } = -1;
 
-    /// <summary>Puts all vertices back to where, and as what colour, the text was laid out.</summary>
+    /// <summary>Resets all vertices to the positions and colours of the layout.</summary>
     internal void ResetVertices(Color color, bool keepsAlpha = false)
     {
         baseColor = color;
@@ -69,7 +69,7 @@ public sealed partial class TextLayout
         }
     }
 
-    /// <summary>A character's colour: its tag's, dimmed like the label, or the label's own.</summary>
+    /// <summary>A character's colour: its tag's, faded like the label, or the label's own.</summary>
     internal Color ColorOf(int character, Color labelColor) =>
         Shaped!.Text.MarkOf(character).Color is { } tagged ? tagged.WithAlpha(tagged.a * labelColor.a) : labelColor;
 
@@ -90,22 +90,22 @@ public sealed partial class TextLayout
 
 /// <summary>One line of laid-out text.</summary>
 /// <param name="Start">Its first character.</param>
-/// <param name="InkEnd">After its last character that is no blank.</param>
+/// <param name="InkEnd">The index after its last character that isn't a space.</param>
 /// <param name="End">Where the next line starts.</param>
 /// <param name="Ascent">From the baseline up, and <paramref name="Descent"/> down to its lower edge.</param>
-/// <param name="Step">From its baseline to the next, less the next line's ascent.</param>
+/// <param name="Step">From its baseline to the next, minus the next line's ascent.</param>
 /// <param name="BreaksWord">Whether it ends within a word that is too long for any line.</param>
 readonly record struct TextLine(
     int Start, int InkEnd, int End, float Width, float Ascent, float Descent, float Step, bool EndsParagraph, bool BreaksWord);
 
 /// <summary>
-/// A character of laid-out text and its cell, in the label's own space. Tags are no characters; blanks and line ends are invisible ones.
+/// A character of laid-out text and its cell, in the label's own space. Tags aren't characters; spaces and line breaks are invisible ones.
 /// </summary>
 public struct TextCharacter
 {
     public char Letter;
 
-    /// <summary>Its place in the label's text, tags included.</summary>
+    /// <summary>Its index in the label's text, including tags.</summary>
     public int SourceIndex;
 
     /// <summary>Counted from 0.</summary>
@@ -126,5 +126,5 @@ public struct TextCharacter
     public readonly Vector3 BottomRight => new(Right, Bottom, 0);
 }
 
-/// <summary>A line below letters, and the colour that their tag gives it.</summary>
+/// <summary>An underline, and the colour that its tag gives it.</summary>
 readonly record struct TextRule(Rectangle Place, Color? TagColor);

@@ -4,21 +4,21 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What letters are made of, shared by all labels that use it. Widths and offsets are shares of the font size. The fill
+/// The look of letters, shared by all labels that use it. Widths and offsets are fractions of the font size. The fill
 /// itself has the label's colour.
 /// </summary>
 public sealed class TextMaterial : SettingsAsset
 {
-    /// <summary>A label may name another colour, that of the ground it stands on.</summary>
+    /// <summary>A label can use another colour, to match its background.</summary>
     public Color StrokeColor = Color.FromSkia(new(0x23, 0x16, 0x5E));
 
-    /// <summary>The whole stroke; its inner half lies under the letters.</summary>
+    /// <summary>The full width of the stroke, whose inner half is hidden under the letters.</summary>
     public float StrokeWidth;
 
     /// <summary>Multiply the fill at the upper and the lower edge of each line.</summary>
     public Color GradientTop = Color.White, GradientBottom = Color.White;
 
-    /// <summary>Where the shadow falls, y upwards; it is there when its colour can be seen.</summary>
+    /// <summary>The shadow's offset, with y pointing up. There is a shadow if its colour is visible.</summary>
     public Vector2 ShadowOffset = new(0, -0.08f);
 
     public Color ShadowColor = Color.Clear;
@@ -28,7 +28,7 @@ public sealed class TextMaterial : SettingsAsset
     internal bool HasGradient => GradientTop != Color.White || GradientBottom != Color.White;
 }
 
-/// <summary>Letters that are drawn in one go, because they share a colour and, under a gradient, a line.</summary>
+/// <summary>Letters drawn in one call, because they share a colour and, with a gradient, a line.</summary>
 sealed class TextInk(SKTextBlob blob, Color? tagColor, float top, float bottom) : IDisposable
 {
     SKShader? shader;
@@ -37,10 +37,10 @@ sealed class TextInk(SKTextBlob blob, Color? tagColor, float top, float bottom) 
 
     public SKTextBlob Blob => blob;
 
-    /// <summary>The colour in which its tag wants it; null for the label's own.</summary>
+    /// <summary>The colour that its tag gives it; null for the label's own.</summary>
     public Color? TagColor => tagColor;
 
-    /// <summary>The material's gradient over this line, for a fill of one colour. Kept until either changes.</summary>
+    /// <summary>The material's gradient over this line, for a fill of one colour. Cached until either changes.</summary>
     public SKShader Gradient(TextMaterial material, Color color)
     {
         color.a = 1;

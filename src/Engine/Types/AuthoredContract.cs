@@ -3,7 +3,7 @@ using Newtonsoft.Json.Serialization;
 
 namespace Engine;
 
-/// <summary>Shows the JSON library a class as content sees it.</summary>
+/// <summary>Makes the JSON library see a class as content does.</summary>
 sealed class AuthoredContract : DefaultContractResolver
 {
     protected override IList<JsonProperty> CreateProperties(Type type, MemberSerialization memberSerialization) =>
@@ -36,8 +36,8 @@ sealed class AuthoredContract : DefaultContractResolver
 }
 
 /// <summary>
-/// Writes an object's authored members as compact JSON, in declared order, and reads them back. Enumerations are numbers;
-/// references to scene objects and assets are left out, and no class is ever named in the text.
+/// Writes an object's authored members as compact JSON, in declared order, and reads them back. Enums are numbers; references to scene
+/// objects and assets are omitted, and the JSON never names a class.
 /// </summary>
 public static class FieldJson
 {
@@ -52,6 +52,6 @@ public static class FieldJson
 
     public static T? Read<T>(string json) => JsonConvert.DeserializeObject<T>(json, settings);
 
-    /// <summary>Overwrites the members that the text holds and leaves the others alone.</summary>
+    /// <summary>Overwrites the members that are in the JSON, and leaves the others alone.</summary>
     public static void Fill(object target, string json) => JsonConvert.PopulateObject(json, target, settings);
 }

@@ -4,9 +4,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// What content may fill in objects of one class, and what a copy takes over: public fields, plain public properties, the
-/// public properties of the engine's own classes, and whatever is marked <see cref="AuthoredAttribute"/>; never what is
-/// marked <see cref="NotAuthoredAttribute"/>. Base classes come first, and fields before properties.
+/// The members of a class that content can set, and that copies take over: public fields, plain public properties, the public properties of
+/// the engine's own classes, and anything marked <see cref="AuthoredAttribute"/>; never anything marked <see cref="NotAuthoredAttribute"/>.
+/// Base classes come first, and fields before properties.
 /// </summary>
 public sealed class AuthoredMembers
 {
@@ -42,10 +42,10 @@ public sealed class AuthoredMembers
 
     public static AuthoredMembers Of(Type type) => known.GetOrAdd(type, static t => new(t));
 
-    /// <summary>A member by its exact name, or else by its name in any case, as content writes <c>sprite</c> for <c>Sprite</c>.</summary>
+    /// <summary>Finds a member by its exact name, or else ignoring case, as content writes <c>sprite</c> for <c>Sprite</c>.</summary>
     public AuthoredMember? Find(string name) => byName.GetValueOrDefault(name) ?? byNameInAnyCase.GetValueOrDefault(name);
 
-    /// <exception cref="ContentException">There is none: the message names the nearest.</exception>
+    /// <exception cref="ContentException">There is none: the message names the closest.</exception>
     public AuthoredMember Get(string name)
     {
         if (Find(name) is { } member) return member;
@@ -57,7 +57,7 @@ public sealed class AuthoredMembers
         throw new ContentException($"{type.Name} has no field called {name}.{NearestName.Suggest(name, All.Select(m => m.Name))}");
     }
 
-    /// <summary>An override replaces what it overrides, so that each property is filled and copied once.</summary>
+    /// <summary>An override replaces the property that it overrides, so that each is set and copied only once.</summary>
     static void Add(List<AuthoredMember> found, AuthoredMember member)
     {
         int overridden = found.FindIndex(m => m.Name == member.Name && m.Member is PropertyInfo);
@@ -65,7 +65,7 @@ public sealed class AuthoredMembers
         else found[overridden] = member;
     }
 
-    /// <summary>Functions and running work belong to one object: content can't write them, and no copy takes them over.</summary>
+    /// <summary>Delegates and running tasks belong to one object: content can't write them, and copies don't take them over.</summary>
     static bool IsCode(Type type) =>
         typeof(Delegate).IsAssignableFrom(type) || typeof(Task).IsAssignableFrom(type) || type == typeof(CancellationTokenSource);
 
@@ -79,17 +79,17 @@ public sealed class AuthoredMembers
     {
         if (!property.CanRead || !property.CanWrite || property.GetIndexParameters().Length > 0 || IsCode(property.PropertyType))
             return false;
-        // Attributes of an overridden property hold for the override as well.
+        // Attributes of an overridden property also apply to the override.
         if (Attribute.IsDefined(property, typeof(NotAuthoredAttribute), inherit: true)) return false;
         if (Attribute.IsDefined(property, typeof(AuthoredAttribute), inherit: true)) return true;
         if (!property.GetMethod!.IsPublic || !property.SetMethod!.IsPublic) return false;
-        // A property with code of its own mostly stands for running state, and may fail before its component has woken.
+        // A property with its own code is mostly running state, and may fail before its component has woken.
         return property.DeclaringType!.Assembly == typeof(AuthoredMembers).Assembly
             || property.DeclaringType.GetField($"<{property.Name}>k__BackingField", OwnMembers) != null;
     }
 }
 
-/// <summary>A field or property that templates and settings files fill.</summary>
+/// <summary>A field or property that templates and settings files can set.</summary>
 public sealed class AuthoredMember
 {
     readonly FieldInfo? asField;
@@ -112,12 +112,12 @@ public sealed class AuthoredMember
 
     public MemberInfo Member => (MemberInfo?)asField ?? asProperty!;
 
-    /// <summary>True for references that were declared without a question mark: something must stand in them.</summary>
+    /// <summary>True for references that aren't declared nullable: they must have a value.</summary>
     public bool IsRequired => isRequired.Value;
 
     /// <summary>
-    /// True for plain properties of the game's components. They mostly hold what the component works with just now: copies
-    /// refer to the same objects, and nothing need stand in them.
+    /// True for plain properties of the game's components. They mostly hold what the component is currently working with: copies refer to
+    /// the same objects, and no value is required.
     /// </summary>
     public bool HoldsRunningState { get; }
 
@@ -139,8 +139,8 @@ public sealed class AuthoredMember
 }
 
 /// <summary>
-/// Lets templates and settings files fill a private field, or a property with code of its own. Public fields and plain
-/// public properties need no mark, nor do the engine's own public properties.
+/// Lets templates and settings files set a private field, or a property with its own code. Public fields, plain public properties and the
+/// engine's own public properties don't need it.
 /// </summary>
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class AuthoredAttribute : Attribute;
@@ -149,12 +149,12 @@ public sealed class AuthoredAttribute : Attribute;
 [AttributeUsage(AttributeTargets.Field | AttributeTargets.Property)]
 public sealed class NotAuthoredAttribute : Attribute;
 
-/// <summary>For records whose working form differs from their authored fields, such as a map that is stored as two lists.</summary>
+/// <summary>For records whose runtime form differs from their authored fields, such as a map that is stored as two lists.</summary>
 public interface IAuthoredCallbacks
 {
     /// <summary>Runs before the authored fields are read, for instance for a copy.</summary>
     void BeforeStoring();
 
-    /// <summary>Runs after the authored fields were filled.</summary>
+    /// <summary>Runs after the authored fields have been set.</summary>
     void AfterLoading();
 }

@@ -5,7 +5,7 @@ using Newtonsoft.Json;
 
 namespace Engine;
 
-/// <summary>A value as a person wrote it, in XML or JSON, with its place in the file: a text, a list or a record.</summary>
+/// <summary>A value as written in XML or JSON, with its place in the file: a text, a list or a record.</summary>
 sealed class AuthoredNode(string file, int line, string name)
 {
     public string File { get; } = file;
@@ -15,12 +15,12 @@ sealed class AuthoredNode(string file, int line, string name)
     /// <summary>The field, key, attribute or element that holds the value.</summary>
     public string Name { get; } = name;
 
-    /// <summary>The value of a text, number or truth value; null for lists, records and nothing at all.</summary>
+    /// <summary>The value of a text, number or boolean; null for lists, records and null itself.</summary>
     public string? Text { get; private set; }
 
     public bool IsNull { get; private set; }
 
-    /// <summary>The class that the value is to have, where it was written.</summary>
+    /// <summary>The value's class, if the file names one.</summary>
     public string? ClassName { get; private set; }
 
     public List<AuthoredNode> Members { get; } = [];
@@ -45,7 +45,7 @@ sealed class AuthoredNode(string file, int line, string name)
     public static AuthoredNode OfText(string text, string file, int line, string name) =>
         new(file, line, name) { Text = text, IsXml = true };
 
-    /// <exception cref="ContentException">The text is no JSON.</exception>
+    /// <exception cref="ContentException">The text isn't valid JSON.</exception>
     public static AuthoredNode FromJson(string json, string file)
     {
         using var reader = new JsonTextReader(new StringReader(json)) { DateParseHandling = DateParseHandling.None };

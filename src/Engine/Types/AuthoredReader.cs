@@ -1,17 +1,17 @@
 namespace Engine;
 
 /// <summary>
-/// Turns what people wrote into typed values, and fills objects with them. It goes on after a fault, so that all faults of a
-/// file are found at once.
+/// Turns authored text into typed values, and sets the fields of objects to them. It continues after a fault, so that all
+/// faults in a file are found at once.
 /// </summary>
 abstract class AuthoredReader
 {
     readonly List<ContentException> faults = [];
 
-    /// <summary>What a reference means: content by its address, or something of the file's own after "#".</summary>
+    /// <summary>Resolves a reference: content by its address, or after "#" something in the file itself.</summary>
     protected abstract object? FindReference(string text, Type type);
 
-    /// <summary>Binds an event to the operations that the text names.</summary>
+    /// <summary>Binds an event to the methods that the text names.</summary>
     protected virtual void Bind(AuthoredEvent made, string calls) =>
         throw new ContentException("Settings can't call methods of components: only templates can.");
 
@@ -32,14 +32,14 @@ abstract class AuthoredReader
     public void Set(object target, AuthoredMember member, AuthoredNode node) =>
         member.Set(target, Read(node, member.Type, () => member.Get(target)));
 
-    /// <summary>Runs one piece of the reading; its fault is noted with the node's place.</summary>
+    /// <summary>Runs one step of the reading, and records any fault with the node's place.</summary>
     protected void Try(AuthoredNode node, Action read)
     {
         try { read(); }
         catch (ContentException fault) { faults.Add(fault.At(node.File, node.Line)); }
     }
 
-    /// <param name="current">The value that a record begins with: its unwritten members stay.</param>
+    /// <param name="current">The value that a record starts with: members that aren't written keep theirs.</param>
     public object? Read(AuthoredNode node, Type type, Func<object?>? current = null)
     {
         if (node.IsNull)
@@ -124,7 +124,7 @@ abstract class AuthoredReader
                 if (map.Contains(key)) throw new ContentException($"The key {keyText} is written twice.");
                 map.Add(key, ReadEntryValue(entry, shape.ItemType!));
             });
-        // Its stored form is brought up to date, and the working form is built from it as after any other loading.
+        // Updates its stored form, and rebuilds the runtime form from that, as after any other loading.
         if (map is IAuthoredCallbacks callbacks)
         {
             callbacks.BeforeStoring();
@@ -158,7 +158,7 @@ abstract class AuthoredReader
     }
 
     /// <summary>
-    /// The class that a record names, or the field's own. List items in XML are called after their class, or plainly Item.
+    /// The class that a record names, or else the field's own. List items in XML are named after their class, or simply Item.
     /// </summary>
     protected static Type ClassOf(AuthoredNode node, Type type)
     {

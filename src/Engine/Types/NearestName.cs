@@ -3,14 +3,14 @@ namespace Engine;
 /// <summary>Finds what somebody probably meant, for error messages.</summary>
 public static class NearestName
 {
-    /// <summary>" Did you mean …?" with the nearest candidate, or an empty text when none is near.</summary>
+    /// <summary>" Did you mean …?" with the closest candidate, or an empty string if none is close.</summary>
     public static string Suggest(string name, IEnumerable<string> candidates)
     {
         var best = candidates.Distinct().Select(c => (Name: c, Distance: Distance(name, c))).OrderBy(c => c.Distance).FirstOrDefault();
         return best.Name != null && best.Distance <= Math.Max(2, name.Length / 3) ? $" Did you mean {best.Name}?" : "";
     }
 
-    /// <summary>Letters to insert, remove or replace, without regard to case (Levenshtein).</summary>
+    /// <summary>The Levenshtein distance, ignoring case.</summary>
     static int Distance(string from, string to)
     {
         var row = new int[to.Length + 1];

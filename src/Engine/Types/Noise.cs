@@ -1,9 +1,9 @@
 namespace Engine;
 
-/// <summary>Smooth chance: values that change gently from point to point and are the same in every run.</summary>
+/// <summary>Smooth random values, which change gently from point to point and are the same in every run.</summary>
 public static class Noise
 {
-    /// <summary>Gradient noise (Perlin's) from 0 to 1; 0.5 at all whole numbers.</summary>
+    /// <summary>Perlin noise from 0 to 1; always 0.5 at whole numbers.</summary>
     public static float Perlin(float x, float y)
     {
         float left = MathF.Floor(x), below = MathF.Floor(y);
@@ -20,7 +20,7 @@ public static class Noise
 
     static float Lerp(float a, float b, float t) => a + (b - a) * t;
 
-    /// <summary>The height at a distance from a corner, whose slope points one of eight ways.</summary>
+    /// <summary>The height at a distance from a corner, whose gradient has one of eight directions.</summary>
     static float Slope(int column, int row, float x, float y)
     {
         uint hash = (uint)column * 0x9E3779B1 ^ (uint)row * 0x85EBCA77;

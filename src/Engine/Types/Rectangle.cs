@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>An upright rectangle with y going up: (<see cref="X"/>, <see cref="Y"/>) is its lower left corner.</summary>
+/// <summary>An axis-aligned rectangle with y pointing up: (<see cref="X"/>, <see cref="Y"/>) is its lower left corner.</summary>
 public readonly record struct Rectangle(float X, float Y, float Width, float Height)
 {
     public Rectangle(Vector2 min, Vector2 size) : this(min.X, min.Y, size.X, size.Y) { }
@@ -21,7 +21,7 @@ public readonly record struct Rectangle(float X, float Y, float Width, float Hei
     public Vector2 Size => new(Width, Height);
     public Vector2 Center => new(X + Width / 2, Y + Height / 2);
 
-    /// <summary>True without any area, and for sizes that are no numbers.</summary>
+    /// <summary>True if it has no area, or a size that is NaN.</summary>
     public bool IsEmpty => !(Width > 0 && Height > 0);
 
     public bool Contains(Vector2 point) => point.X >= X && point.Y >= Y && point.X < X + Width && point.Y < Y + Height;
@@ -29,17 +29,17 @@ public readonly record struct Rectangle(float X, float Y, float Width, float Hei
     public bool Overlaps(Rectangle other) =>
         other.X < X + Width && X < other.X + other.Width && other.Y < Y + Height && Y < other.Y + other.Height;
 
-    /// <summary>Smaller by these widths on its left, upper, right and lower side.</summary>
+    /// <summary>This rectangle, shrunk by these widths on the left, top, right and bottom.</summary>
     public Rectangle Inset(float left, float top, float right, float bottom) =>
         new(X + left, Y + bottom, Width - left - right, Height - top - bottom);
 
-    /// <summary>Larger by this width on every side.</summary>
+    /// <summary>This rectangle, grown by this width on every side.</summary>
     public Rectangle Inflate(float by) => new(X - by, Y - by, Width + 2 * by, Height + 2 * by);
 
     /// <summary>The smallest rectangle around both.</summary>
     public Rectangle Union(Rectangle other) => Between(Vector2.Min(Min, other.Min), Vector2.Max(Max, other.Max));
 
-    /// <summary>The smallest upright rectangle around this one after a change of space.</summary>
+    /// <summary>The bounding box of this rectangle after a transformation.</summary>
     public Rectangle Transform(in Matrix4x4 matrix)
     {
         var a = Vector3.Transform(new(X, Y, 0), matrix);

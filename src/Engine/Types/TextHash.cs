@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// The 32-bit fingerprint of a text that content and stored data hold in the text's place. Unlike
+/// A 32-bit hash that content and saved data store in place of a text. Unlike
 /// <see cref="string.GetHashCode()"/> it is the same in every run.
 /// </summary>
 public static class TextHash
 {
-    /// <summary>Two lanes take the units of the text in turn; a unit of value 0 ends it.</summary>
+    /// <summary>Two hashes take alternate characters of the text; a null character ends it.</summary>
     public static int Of(ReadOnlySpan<char> text)
     {
         uint first = 5381, second = 5381;

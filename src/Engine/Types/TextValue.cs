@@ -6,9 +6,9 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// Reads values as content writes them, in the same way everywhere: numbers with a point, true and false, names of
-/// enumeration members (several with commas), "1 2.5" for vectors and other groups of numbers, colours as #RRGGBB[AA],
-/// times as seconds or hh:mm:ss, classes by name, and whatever else has a static <c>Parse</c>.
+/// Parses values as content writes them, the same way everywhere: numbers with a decimal point, true and false, names of enum members
+/// (several with commas), "1 2.5" for vectors and other groups of numbers, colours as #RRGGBB[AA], times as seconds or hh:mm:ss, classes by
+/// name, and anything else that has a static <c>Parse</c>.
 /// </summary>
 public static class TextValue
 {
@@ -62,7 +62,7 @@ public static class TextValue
         return GroupReader(type);
     }
 
-    /// <summary>Small records of numbers, such as rectangles and borders, are written as their constructor takes them.</summary>
+    /// <summary>Small structs of numbers, such as rectangles, are written in the order of their constructor's parameters.</summary>
     static Func<string, object?>? GroupReader(Type type)
     {
         if (!type.IsValueType) return null;

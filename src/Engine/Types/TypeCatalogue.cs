@@ -5,8 +5,8 @@ using System.Reflection.Metadata.Ecma335;
 namespace Engine;
 
 /// <summary>
-/// The game's own classes, in a stable order. It serves templates, settings files, services and state-machine builders; no
-/// class is looked up anywhere else, so that content can name only what belongs to the game.
+/// The game's own classes, in a stable order, for templates, settings files, services and state-machine builders. No class is looked up
+/// anywhere else, so that content can only name classes of the game.
 /// </summary>
 public static class TypeCatalogue
 {
@@ -17,7 +17,7 @@ public static class TypeCatalogue
 
     public static IReadOnlyList<Assembly> Assemblies { get; private set; } = [];
 
-    /// <summary>Sets the assemblies whose classes count, engine first. Replaces an earlier choice.</summary>
+    /// <summary>Sets the assemblies whose classes are included, the engine's first. Replaces any earlier choice.</summary>
     public static void Load(params Assembly[] assemblies)
     {
         Assembly[] chosen = [.. assemblies.Prepend(typeof(TypeCatalogue).Assembly).Distinct()];
@@ -29,7 +29,7 @@ public static class TypeCatalogue
             if (type.FullName is { } full && full != type.Name) byName.TryAdd(full, [type]);
     }
 
-    /// <summary>All but those that the compiler has made. They are the greater half, and merely loading them slows the start.</summary>
+    /// <summary>All classes except compiler-generated ones, which are more than half, and slow the start merely by being loaded.</summary>
     static unsafe List<Type> WrittenTypes(Assembly assembly)
     {
         if (!assembly.TryGetRawMetadata(out byte* tables, out int length))
@@ -39,8 +39,8 @@ public static class TypeCatalogue
         return [.. written.Select(type => assembly.ManifestModule.ResolveType(MetadataTokens.GetToken(type)))];
     }
 
-    /// <summary>A class by its short or full name that fits <paramref name="mustBe"/>.</summary>
-    /// <exception cref="ContentException">There is none, or several: the message names the nearest.</exception>
+    /// <summary>Finds a class by its short or full name that is assignable to <paramref name="mustBe"/>.</summary>
+    /// <exception cref="ContentException">There is none, or more than one: the message names the closest, or all that match.</exception>
     public static Type Find(string name, Type mustBe)
     {
         var fitting = byName.TryGetValue(name, out var found) ? found.FindAll(mustBe.IsAssignableFrom) : [];
@@ -51,11 +51,11 @@ public static class TypeCatalogue
         throw new ContentException($"There is no {mustBe.Name} called {name}.{NearestName.Suggest(name, candidates)}");
     }
 
-    /// <summary>A class by name, or null when there is none or it is ambiguous.</summary>
+    /// <summary>Finds a class by name; null if there is none or the name is ambiguous.</summary>
     public static Type? TryFind(string name, Type mustBe) =>
         byName.TryGetValue(name, out var found) && found.FindAll(mustBe.IsAssignableFrom) is [var only] ? only : null;
 
-    /// <summary>All concrete classes that fit <typeparamref name="T"/>, in catalogue order.</summary>
+    /// <summary>All concrete classes assignable to <typeparamref name="T"/>, in catalogue order.</summary>
     public static IEnumerable<Type> ConcreteTypesOf<T>() =>
         types.Where(t => !t.IsAbstract && !t.ContainsGenericParameters && typeof(T).IsAssignableFrom(t));
 }

@@ -5,8 +5,8 @@ using System.Reflection;
 namespace Engine;
 
 /// <summary>
-/// Copies authored values: lists, maps and records are made anew; scene objects, components and settings assets stay the same
-/// unless they belong to what is being copied; everything else is shared.
+/// Copies authored values: lists, maps and records are cloned; scene objects, components and settings assets stay the same unless they are
+/// part of what is being copied; everything else is shared.
 /// </summary>
 sealed class ValueCopier
 {
@@ -16,7 +16,7 @@ sealed class ValueCopier
 
     enum Way { Share, List, Map, Record, Event, Own }
 
-    /// <summary>Says what stands for an object within the copy.</summary>
+    /// <summary>Registers an object's counterpart in the copy.</summary>
     public void Add(object original, object copy) => copies.Add(original, copy);
 
     /// <summary>Copies all authored members from one object to another of the same class.</summary>
@@ -52,7 +52,7 @@ sealed class ValueCopier
         };
     }
 
-    /// <summary>The copied object that stands for this one, or the object itself where it isn't part of the copy.</summary>
+    /// <summary>The object's counterpart in the copy, or the object itself if it isn't part of the copy.</summary>
     object? Own(object? value)
     {
         if (value is null) return null;

@@ -3,7 +3,7 @@ using System.Collections.Concurrent;
 
 namespace Engine;
 
-/// <summary>How values of a type are put together: as a list, a map or a whole.</summary>
+/// <summary>How the values of a type are structured: as a list, a map or a single value.</summary>
 sealed class ValueShape
 {
     static readonly ConcurrentDictionary<Type, ValueShape> known = new();
@@ -41,7 +41,7 @@ sealed class ValueShape
         }
     }
 
-    /// <summary>What a list or map holds; null for anything else.</summary>
+    /// <summary>The type of a list's or map's items; null for anything else.</summary>
     public Type? ItemType { get; }
 
     public Type? KeyType { get; }

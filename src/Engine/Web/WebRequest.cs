@@ -3,7 +3,7 @@ using System.Text;
 
 namespace Engine;
 
-/// <summary>One request to a web address over http or https. It is sent once; its answer is read from the operation.</summary>
+/// <summary>One http or https request. It is sent once, and its response is read from the operation.</summary>
 public sealed class WebRequest(string method, string address)
 {
     static readonly HttpClient client = CreateClient(followsRedirects: true), stayingClient = CreateClient(followsRedirects: false);
@@ -12,7 +12,7 @@ public sealed class WebRequest(string method, string address)
 
     public string Address { get; } = address;
 
-    /// <summary>The body as it is sent; null sends none.</summary>
+    /// <summary>The request body; null for none.</summary>
     public byte[]? Body { get; set; }
 
     public string ContentType { get; set; } = "";
@@ -22,7 +22,7 @@ public sealed class WebRequest(string method, string address)
     /// <summary>Seconds until an unanswered request fails. A dead network must not hold anything up.</summary>
     public float TimeOut { get; set; } = 15;
 
-    /// <summary>False keeps headers that are meant for one host alone from being sent on to another.</summary>
+    /// <summary>If false, headers meant for one host are never sent on to another.</summary>
     public bool FollowsRedirects { get; set; } = true;
 
     public static WebRequest Get(string address) => new("GET", address);
@@ -79,7 +79,7 @@ public sealed class WebRequest(string method, string address)
             { Timeout = Timeout.InfiniteTimeSpan };
 }
 
-/// <summary>A request on its way. It ends on the main thread; a handler added after the end runs at once.</summary>
+/// <summary>A request in progress. It completes on the main thread; a handler added after that is called immediately.</summary>
 public sealed class WebOperation : FrameCondition
 {
     Action<WebOperation>? completed;
@@ -91,10 +91,10 @@ public sealed class WebOperation : FrameCondition
     public bool IsDone { get; private set; }
     public bool Succeeded => IsDone && answer.Error == "";
 
-    /// <summary>The HTTP status, or 0 when no answer came.</summary>
+    /// <summary>The HTTP status, or 0 if there was no response.</summary>
     public int Status => answer.Status;
 
-    /// <summary>What went wrong; empty for a success. Begins with the HTTP status where a server answered.</summary>
+    /// <summary>What went wrong; empty on success. Starts with the HTTP status if a server responded.</summary>
     public string Error => answer.Error ?? "";
     public byte[] Body => answer.Body ?? [];
     public string Text => Encoding.UTF8.GetString(Body);
@@ -116,8 +116,8 @@ public sealed class WebOperation : FrameCondition
     }
 }
 
-/// <param name="Status">The HTTP status, or 0 when no answer came.</param>
-/// <param name="Error">What went wrong; empty for a success.</param>
+/// <param name="Status">The HTTP status, or 0 if there was no response.</param>
+/// <param name="Error">What went wrong; empty on success.</param>
 readonly record struct WebAnswer(int Status, byte[] Body, string Error);
 
 /// <summary>Fields of a form that is posted to a web address.</summary>

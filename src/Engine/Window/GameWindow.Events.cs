@@ -87,7 +87,7 @@ public sealed unsafe partial class GameWindow
         }
     }
 
-    /// <summary>From the window's points, y downwards, to pixels of the screen, y upwards.</summary>
+    /// <summary>Converts window points, with y pointing down, to screen pixels, with y pointing up.</summary>
     static Vector2 OnScreen(float x, float y) =>
         new(x * Screen.Density - Screen.OffsetX, Screen.Height - (y * Screen.Density - Screen.OffsetFromTop));
 
@@ -131,7 +131,7 @@ public sealed unsafe partial class GameWindow
         else InputFeed.EndTouch(id, at);
     }
 
-    /// <summary>Lets the keyboard write while a text field wants it, and shows suggestions beside that field.</summary>
+    /// <summary>Enables text input while a text field expects it, with suggestions shown beside that field.</summary>
     void AskForText()
     {
         if (Input.TextArea == textArea) return;

@@ -8,10 +8,10 @@ public sealed unsafe partial class GameWindow
 {
     const double FrameSeconds = 1 / 60d;
 
-    /// <summary>After a pause of the whole program the game goes on where it was, rather than leap.</summary>
+    /// <summary>After the whole program was paused, the game continues where it was, rather than jump ahead.</summary>
     const double LongestStep = 0.1;
 
-    /// <summary>Such a window draws nothing, and its game goes on in the longest steps.</summary>
+    /// <summary>Such a window draws nothing, and its game runs in steps of the maximum length.</summary>
     const SDL_WindowFlags Unseen =
         SDL_WindowFlags.SDL_WINDOW_MINIMIZED | SDL_WindowFlags.SDL_WINDOW_OCCLUDED | SDL_WindowFlags.SDL_WINDOW_HIDDEN;
 
@@ -20,7 +20,7 @@ public sealed unsafe partial class GameWindow
     double steppedAt;
     bool isStepping, isShown;
 
-    /// <summary>Whoever moves the pointer over the window sees it, even if the desktop has left a wrong note that it is hidden.</summary>
+    /// <summary>If the pointer moves over the window, the player can see it, even if the desktop wrongly reports it as hidden.</summary>
     bool isPointedAt;
 
     /// <summary>Runs the game until it asks to end, the player closes the window, or the system ends the program.</summary>
@@ -64,7 +64,7 @@ public sealed unsafe partial class GameWindow
         return !isHidden;
     }
 
-    /// <summary>With its first frame, and not black. Some desktops tell only now how much room the title bar takes.</summary>
+    /// <summary>Shows the window with its first frame, not black. Some desktops report the size of the title bar only now.</summary>
     void Appear()
     {
         isShown = SDL3.SDL_ShowWindow(window);
@@ -72,8 +72,8 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// While the player drags a border, Windows and macOS keep the program within its question for events. Only this is called,
-    /// so the game goes on from here.
+    /// While the player drags a border, Windows and macOS don't return from the call that asks for events. Only this is called, so the
+    /// game is run from here.
     /// </summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static SDLBool DrawWhileResizing(nint _, SDL_Event* happened)
@@ -87,13 +87,12 @@ public sealed unsafe partial class GameWindow
             window.Resize();
             window.Step();
         }
-        catch (Exception error) { EngineLog.Exception(error); }     // nothing may leave a call from the system
+        catch (Exception error) { EngineLog.Exception(error); }     // no exception may escape into the system
         return true;
     }
 
     /// <summary>
-    /// Usually the monitor paces the frames. Where the driver waits for nothing, the loop rests for what is left of a sixtieth of a
-    /// second.
+    /// Usually the monitor paces the frames. If the driver doesn't wait for it, the loop sleeps for the rest of a sixtieth of a second.
     /// </summary>
     static void Rest(double began)
     {
@@ -102,7 +101,7 @@ public sealed unsafe partial class GameWindow
     }
 
     /// <summary>
-    /// Shows at least 60 frames a second: with every picture of a usual monitor, with every second or third of a fast one.
+    /// Shows at least 60 frames a second: at every refresh of an ordinary monitor, at every second or third of a fast one.
     /// </summary>
     void ChoosePace()
     {

@@ -5,8 +5,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// The game's window. It steps the frames, shows them, and reports what the player does. F11 or Alt and Enter switch to the
-/// full screen and back.
+/// The game's window. It runs the frames, shows them, and reports the player's input. F11 or Alt+Enter toggles full screen.
 /// </summary>
 public sealed unsafe partial class GameWindow : IDisposable
 {
@@ -16,7 +15,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     readonly IWindowSurface surface;
     WindowPlace place;
 
-    /// <summary>Desktops forget that a window was maximised once it fills the screen.</summary>
+    /// <summary>Desktops forget that a window was maximised once it is full screen.</summary>
     bool returnsToMaximised;
 
     /// <exception cref="WindowException">There is no desktop to open a window on.</exception>
@@ -41,7 +40,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         EngineLog.Info($"The window is drawn by {surface.Description}.");
     }
 
-    /// <summary>Shows a picture in the title bar and among the running programs, where the desktop has a place for it.</summary>
+    /// <summary>Sets the window's icon, for the title bar and the taskbar if the desktop has them.</summary>
     public void SetIcon(Sprite icon)
     {
         const int side = 128;
@@ -53,7 +52,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         SDL3.SDL_DestroySurface(surface);
     }
 
-    /// <summary>Shows the window to a player who has asked for it from elsewhere, as by the list of running programs.</summary>
+    /// <summary>Brings up the window for a player who tried to close it from elsewhere, such as the taskbar.</summary>
     void BringForward()
     {
         if ((SDL3.SDL_GetWindowFlags(window) & SDL_WindowFlags.SDL_WINDOW_MINIMIZED) != 0) SDL3.SDL_RestoreWindow(window);
@@ -101,7 +100,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         return simple != default ? simple : throw new WindowException($"The window can't be opened: {SDL3.SDL_GetError()}");
     }
 
-    /// <summary>As large as the player has set things on the main monitor to be.</summary>
+    /// <summary>Scaled as the player has set it for the main monitor.</summary>
     static WindowPlace FirstPlace()
     {
         float scale = Math.Max(1, SDL3.SDL_GetDisplayContentScale(SDL3.SDL_GetPrimaryDisplay()));
@@ -109,7 +108,7 @@ public sealed unsafe partial class GameWindow : IDisposable
     }
 
     /// <summary>
-    /// The same place, as far as the nearest monitor has room for it. The last one may have been larger, or is gone.
+    /// The same place, adjusted to fit the nearest monitor. The last one may have been larger, or is gone.
     /// </summary>
     WindowPlace FitIntoMonitor(WindowPlace wanted)
     {
@@ -123,14 +122,14 @@ public sealed unsafe partial class GameWindow : IDisposable
         return wanted.Within(free.x + left, free.y + top, free.w - left - right, free.h - top - bottom);
     }
 
-    /// <summary>Brings the window back whole where its monitor has become smaller, or another has taken its place.</summary>
+    /// <summary>Brings the whole window back into view if its monitor has become smaller, or another has replaced it.</summary>
     void StayOnMonitor()
     {
         SDL3.SDL_SyncWindow(window);
         Remember();
         if (place.IsFullScreen || place.IsMaximised || FitIntoMonitor(place) is var fitted && fitted == place) return;
         SDL3.SDL_SetWindowSize(window, fitted.Width, fitted.Height);
-        SDL3.SDL_SetWindowPosition(window, fitted.X + 1, fitted.Y + 1);     // a move by just the title bar's size may be taken for none
+        SDL3.SDL_SetWindowPosition(window, fitted.X + 1, fitted.Y + 1);     // a move by exactly the title bar's size may be ignored
         SDL3.SDL_SetWindowPosition(window, fitted.X, fitted.Y);
     }
 
@@ -144,7 +143,7 @@ public sealed unsafe partial class GameWindow : IDisposable
         Screen.Resize(width, height);
     }
 
-    /// <summary>Notes the place that the window goes back to, and whether it fills the screen.</summary>
+    /// <summary>Saves the window's normal position and size, and whether it is maximised or full screen.</summary>
     void Remember()
     {
         var flags = SDL3.SDL_GetWindowFlags(window);
@@ -172,21 +171,21 @@ public sealed unsafe partial class GameWindow : IDisposable
 /// <summary>What draws a window's frames.</summary>
 public enum WindowDrawing
 {
-    /// <summary>The graphics card, or the processor where there is none.</summary>
+    /// <summary>The GPU, or the CPU if there is none.</summary>
     Best,
     OpenGl,
     Software,
 }
 
-/// <summary>There is no desktop, or it can't show the game's window. The message says what stands in the way.</summary>
+/// <summary>There is no desktop, or it can't show the game's window. The message says why.</summary>
 public sealed class WindowException(string message) : Exception(message);
 
-/// <summary>Where the player left the window: its place and size on the desktop while it is neither maximised nor full.</summary>
+/// <summary>Where the player left the window: its position and size on the desktop when neither maximised nor full screen.</summary>
 readonly record struct WindowPlace(int X, int Y, int Width, int Height, bool IsMaximised, bool IsFullScreen)
 {
     const string Key = "Window.Place";
 
-    /// <summary>Moved, and made smaller if need be, so that nothing of it lies outside an area.</summary>
+    /// <summary>Moved, and shrunk if need be, so that it is entirely within an area.</summary>
     public WindowPlace Within(int x, int y, int width, int height)
     {
         int fittingWidth = Math.Min(Width, width), fittingHeight = Math.Min(Height, height);

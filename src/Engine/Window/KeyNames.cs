@@ -2,7 +2,7 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>The keys of the keyboard by the system's names for them.</summary>
+/// <summary>Maps the system's key codes to keys.</summary>
 static class KeyNames
 {
     static readonly Dictionary<SDL_Keycode, Key> keys = Fill();

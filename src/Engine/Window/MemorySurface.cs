@@ -4,7 +4,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws in memory and shows the result, where there is no graphics card.</summary>
+/// <summary>Draws in memory and shows the result, if there is no GPU.</summary>
 sealed unsafe class MemorySurface : IWindowSurface
 {
     readonly SDL_Renderer* renderer;
@@ -16,7 +16,7 @@ sealed unsafe class MemorySurface : IWindowSurface
     /// <exception cref="WindowException">Not even that is possible.</exception>
     public MemorySurface(SDL_Window* window)
     {
-        // Left alone, SDL shows the picture through OpenGL. Where that is emulated, it takes more of the processor than the game.
+        // By default, SDL shows the picture through OpenGL. If that is emulated, it takes more CPU time than the game.
         SDL3.SDL_SetHint(SDL3.SDL_HINT_FRAMEBUFFER_ACCELERATION, "0");
         renderer = SDL3.SDL_CreateRenderer(window, "software");
         if (renderer is null) renderer = SDL3.SDL_CreateRenderer(window, (string?)null);
@@ -32,13 +32,13 @@ sealed unsafe class MemorySurface : IWindowSurface
         rowBytes = info.RowBytes;
         pixels = NativeMemory.AlignedAlloc((nuint)rowBytes * (nuint)height, 64);
         surface = SKSurface.Create(info, (nint)pixels, rowBytes);
-        // Both names tell the same order of bytes: one as they lie in memory, the other as they stand in a number.
+        // Both names mean the same byte order: one as in memory, the other as in a number.
         var format = info.ColorType == SKColorType.Bgra8888
             ? SDL_PixelFormat.SDL_PIXELFORMAT_ARGB8888
             : SDL_PixelFormat.SDL_PIXELFORMAT_ABGR8888;
         texture = SDL3.SDL_CreateTexture(renderer, format, SDL_TextureAccess.SDL_TEXTUREACCESS_STREAMING, width, height);
         if (texture is null) throw new WindowException($"A window of {width}x{height} pixels can't be shown: {SDL3.SDL_GetError()}");
-        SDL3.SDL_SetTextureBlendMode(texture, SDL_BlendMode.SDL_BLENDMODE_NONE);      // copied, not mixed with the last frame
+        SDL3.SDL_SetTextureBlendMode(texture, SDL_BlendMode.SDL_BLENDMODE_NONE);      // copied, not blended with the last frame
         return new(surface!.Canvas, IsOnGpu: false, surface, new SKPixmap(info, (nint)pixels, rowBytes));
     }
 
@@ -71,15 +71,15 @@ sealed unsafe class MemorySurface : IWindowSurface
     }
 }
 
-/// <summary>What a window's frames are drawn to: through the graphics card, or in memory.</summary>
+/// <summary>What a window's frames are drawn to: on the GPU, or in memory.</summary>
 interface IWindowSurface : IDisposable
 {
     string Description { get; }
 
-    /// <summary>Makes room for a new size in pixels.</summary>
+    /// <summary>Allocates a frame of a new size in pixels.</summary>
     DrawTarget Resize(int width, int height);
 
-    /// <summary>Makes <see cref="Show"/> wait for every picture of the monitor, or for every second, third …</summary>
+    /// <summary>Makes <see cref="Show"/> wait for every refresh of the monitor, or for every second, third …</summary>
     void FollowMonitor(int interval);
 
     /// <summary>Shows the finished frame. May wait for the monitor.</summary>

@@ -4,16 +4,16 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Draws through the graphics card.</summary>
+/// <summary>Draws on the GPU.</summary>
 sealed unsafe class OpenGlSurface : IWindowSurface
 {
     const uint Rgba8 = 0x8058, RendererName = 0x1F01;
     const int StencilBits = 8;
 
-    /// <summary>Textures that were let go are kept for reuse, but after a resize nobody asks for their sizes again.</summary>
+    /// <summary>Freed textures are kept for reuse, but after a resize nobody needs their sizes again.</summary>
     const int SpareTextureMilliseconds = 2000;
 
-    /// <summary>How much is kept, in windows full: layers and blurs draw into such textures in every frame.</summary>
+    /// <summary>How much is kept, as a multiple of the window: layers and blurs draw to such textures in every frame.</summary>
     const long SpareScreens = 4, LeastSpareBytes = 24 << 20;
 
     readonly SDL_Window* window;
@@ -32,7 +32,7 @@ sealed unsafe class OpenGlSurface : IWindowSurface
 
     public string Description { get; private init; } = "";
 
-    /// <summary>Asks for what the drawing library needs. Must run before the window is made.</summary>
+    /// <summary>Requests what the drawing library needs. Must be called before the window is created.</summary>
     public static void Prepare()
     {
         SDL3.SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_CONTEXT_PROFILE_MASK, (int)SDL_GLProfile.SDL_GL_CONTEXT_PROFILE_CORE);
@@ -42,8 +42,8 @@ sealed unsafe class OpenGlSurface : IWindowSurface
         SDL3.SDL_GL_SetAttribute(SDL_GLAttr.SDL_GL_DOUBLEBUFFER, 1);
     }
 
-    /// <param name="mayEmulate">Also takes a graphics card that the processor plays, which is slower than drawing in memory.</param>
-    /// <returns>Null where there is none.</returns>
+    /// <param name="mayEmulate">Also accepts a GPU emulated by the CPU, which is slower than drawing in memory.</param>
+    /// <returns>Null if there is none.</returns>
     public static OpenGlSurface? TryOpen(SDL_Window* window, bool mayEmulate)
     {
         var context = SDL3.SDL_GL_CreateContext(window);
@@ -63,7 +63,7 @@ sealed unsafe class OpenGlSurface : IWindowSurface
 
     static GRContext? OpenSkia()
     {
-        // Asked for functions of EGL, some drivers answer with ones that crash.
+        // When asked for EGL functions, some drivers return ones that crash.
         using var functions = GRGlInterface.Create()
             ?? GRGlInterface.CreateOpenGl(name => name.StartsWith("egl", StringComparison.Ordinal) ? 0 : SDL3.SDL_GL_GetProcAddress(name));
         return functions is null ? null : GRContext.CreateGl(functions);

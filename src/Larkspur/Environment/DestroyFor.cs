@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Environment;
 
-/// <summary>Destroys its object in the listed environments, each time it is switched on.</summary>
+/// <summary>Whenever it is enabled in one of the listed environments, destroys its object.</summary>
 public sealed class DestroyForEnvironment : Component
 {
     [Authored] string[] destroyForEnvironments = [];
@@ -21,7 +21,7 @@ public sealed class DestroyForEnvironment : Component
     }
 }
 
-/// <summary>Hides its object on the chosen platforms, each time it is switched on.</summary>
+/// <summary>Whenever it is enabled on one of the chosen platforms, hides its object.</summary>
 public sealed class DestroyForPlatforms : Component
 {
     [Authored] bool debugEnable, removeComponentWhenValid = true;

@@ -4,14 +4,12 @@ using Engine;
 
 namespace Larkspur.Environment;
 
-/// <summary>
-/// Which environment this build belongs to, and that environment's variables. Read from the content once, when first asked for.
-/// </summary>
+/// <summary>The environment that this build belongs to, and its variables. Read from the content on first use.</summary>
 public sealed partial class EnvironmentSettings : SettingsAsset
 {
     public const string DEFAULT_ENVIRONMENT_NAME = "<Default>";
 
-    /// <summary>A file of the content's folder of resources.</summary>
+    /// <summary>A file in the content's resources folder.</summary>
     const string BUILD_ENVIRONMENT_VARIABLES = "resources/Larkspur/EnvironmentSettings";
 
     static EnvironmentSettings? instance;
@@ -28,7 +26,7 @@ public sealed partial class EnvironmentSettings : SettingsAsset
         Name = null;
     }
 
-    /// <summary>Loads the settings if that wasn't done yet. While they can't be loaded, every question tries again.</summary>
+    /// <summary>Loads the settings unless they are loaded already. If that fails, the next call tries again.</summary>
     public static bool EnsureInstance()
     {
         if (instance != null) return true;
@@ -44,14 +42,14 @@ public sealed partial class EnvironmentSettings : SettingsAsset
     public static T? GetVariable<T>(string _name, T? _default = default) =>
         TryGetVariable(_name, out T? value, _default) ? value : _default;
 
-    /// <summary>False, with the default, when there is no such variable or its text is no <typeparamref name="T"/>.</summary>
+    /// <summary>False, with the default, if the variable doesn't exist or can't be converted to <typeparamref name="T"/>.</summary>
     public static bool TryGetVariable<T>(string _name, out T? _output, T? _default = default)
     {
         _output = _default;
         if (!EnsureInstance() || !instance!.data.TryGetValue(_name, out string? text)) return false;
         try
         {
-            // Settings are written the same for every player, whatever language the device speaks.
+            // Settings are written the same way for every player, whatever the device's language.
             if (TypeDescriptor.GetConverter(typeof(T)).ConvertFromInvariantString(text) is not T value) return false;
             _output = value;
             return true;
@@ -95,7 +93,7 @@ public sealed partial class EnvironmentSettings : SettingsAsset
         }
     }
 
-    /// <summary>An environment as its file writes it.</summary>
+    /// <summary>An environment as written in its file.</summary>
     public sealed class BuildEnvironmentDescription
     {
         public string name = "";
@@ -119,7 +117,7 @@ public sealed partial class EnvironmentSettings : SettingsAsset
     }
 }
 
-/// <summary>The text field names a variable of the build's environment.</summary>
+/// <summary>Marks a text field that names a variable of the build's environment.</summary>
 [AttributeUsage(AttributeTargets.Field, Inherited = false)]
 public sealed class EnvironmentVariableAttribute : Attribute;
 

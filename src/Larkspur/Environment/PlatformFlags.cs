@@ -44,14 +44,14 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
     public static PlatformFlags operator &(PlatformFlags _a, PlatformFlags _b) => new(_a.mask & _b.mask);
     public static PlatformFlags operator ^(PlatformFlags _a, PlatformFlags _b) => new(_a.mask ^ _b.mask);
 
-    /// <summary>Which platform has which bit of a mask.</summary>
+    /// <summary>Maps each platform to its bit in a mask.</summary>
     internal static class RuntimeCache
     {
         const int MAXIMUM_PLATFORM_ENTRIES = 32;
 
         static readonly Dictionary<PlatformId, int> MASK_LOOKUP = [];
 
-        /// <summary>The platforms that have a bit, in its order.</summary>
+        /// <summary>The platforms that have a bit, in bit order.</summary>
         public static readonly PlatformId[] VALUE_ORDER;
 
         public static readonly int ALL_PLATFORMS_MASK;
@@ -69,11 +69,11 @@ public struct PlatformFlags : IEquatable<PlatformFlags>
 
         public static int GetPlatformMask(PlatformId platform) => MASK_LOOKUP.GetValueOrDefault(platform);
 
-        /// <summary>The platform that the game runs on now.</summary>
+        /// <summary>The platform that the game is running on.</summary>
         public static PlatformId Current =>
             OperatingSystem.IsWindows() ? PlatformId.Windows : OperatingSystem.IsMacOS() ? PlatformId.MacOS : PlatformId.Linux;
     }
 }
 
-/// <summary>What the game runs on. Stored masks hold these in order: add new ones at the end, and mark retired ones obsolete.</summary>
+/// <summary>Stored masks depend on the order: add new platforms at the end, and mark retired ones obsolete.</summary>
 public enum PlatformId { Windows, MacOS, Linux, IPhone, Android }

@@ -3,28 +3,28 @@ using Engine;
 namespace Larkspur.Events;
 
 /// <summary>
-/// The event bus. A record of an event type is delivered, inside <c>Fire</c>, to the listeners of that type in the order in
-/// which they registered. Text-keyed cues (see the other half of this class) carry only their sender. Main thread only.
+/// The event bus. <c>Fire</c> delivers a record synchronously to the listeners of its type, in order of registration. Cues are
+/// identified by a text and carry only their sender: see the other half of this class. Main thread only.
 /// </summary>
 public static class EventManager
 {
-    /// <summary>How to empty each listener list that has ever been used, of both kinds.</summary>
+    /// <summary>Callbacks that empty each listener list ever used, of both kinds.</summary>
     static readonly List<Action> allListeners = [];
 
-    /// <summary>The registries in use, one for each record type, with the operation that puts each back to its first state.</summary>
+    /// <summary>The registries in use, one for each record type, each with a callback that resets it.</summary>
     static readonly Dictionary<Type, Action> genericEventManagerTypes = [];
 
-    /// <summary>Delivers a record to all who listen to its type. Allocates nothing.</summary>
+    /// <summary>Delivers a record to all listeners of its type. Allocates nothing.</summary>
     /// <param name="_sender">Who fires it; never null.</param>
     public static void Fire<EventType>(object _sender, EventType _event) where EventType : struct =>
         EventManager<EventType>.Fire(_sender, _event);
 
-    /// <summary>Registers a listener; an equal one (same function, same object) that is registered already is not added again.</summary>
+    /// <summary>Registers a listener, unless an equal one (same function, same object) is already registered.</summary>
     public static void Listen<EventType>(Action<object, EventType> _callback) where EventType : struct =>
         EventManager<EventType>.Listen(_callback);
 
     /// <summary>
-    /// Registers a listener that needs neither sender nor record. It can't be removed alone: a component passes itself as
+    /// Registers a listener that needs neither sender nor record. It can't be removed on its own: components pass themselves as its
     /// owner instead. Registered twice, it is called twice.
     /// </summary>
     public static void Listen<EventType>(Action _callback) where EventType : struct =>
@@ -43,7 +43,7 @@ public static class EventManager
     public static void Listen<EventType>(Action _callback, Component _owner) where EventType : struct =>
         Listen(WithoutArguments<EventType>(_callback), _owner);
 
-    /// <summary>Removes a listener; a callback built anew for the same function and object removes the registered one.</summary>
+    /// <summary>Removes a listener. Any delegate for the same function and object will do.</summary>
     public static void RemoveListener<EventType>(Action<object, EventType>? _callback) where EventType : struct =>
         EventManager<EventType>.RemoveListener(_callback);
 
@@ -75,14 +75,14 @@ public static class EventManager
         foreach (var reset in genericEventManagerTypes.Values) reset();
     }
 
-    // Events named by a text, which carry nothing but their sender: cues for sound and haptics.
+    // Cues for sound and haptics: events that are identified by a text and carry only their sender.
 
     static readonly Dictionary<string, List<Action<object?>>> standardEventListeners = new(StringComparer.Ordinal);
 
-    /// <summary>Those who hear every cue.</summary>
+    /// <summary>Called for every cue.</summary>
     static readonly List<Action<string, object?>> standardEventObservers = [];
 
-    /// <summary>Registers a callback for an id; an equal one is not added again.</summary>
+    /// <summary>Registers a callback for an id, unless an equal one is already registered.</summary>
     public static void Listen(string _eventId, Action<object?> _callback)
     {
         Require(_eventId);
@@ -105,7 +105,7 @@ public static class EventManager
     }
 
     /// <summary>
-    /// Registers a callback that hears every cue, with its id, after the id's own listeners. An equal one is not added again.
+    /// Registers a callback that receives every cue, with its id, after the id's own listeners. An equal one isn't added again.
     /// </summary>
     public static void ListenToAll(Action<string, object?> _callback)
     {
@@ -128,7 +128,7 @@ public static class EventManager
     }
 
     /// <summary>Calls the id's listeners in order of registration.</summary>
-    /// <exception cref="InvalidOperationException">A callback changed who listens to this id.</exception>
+    /// <exception cref="InvalidOperationException">A callback added or removed a listener of this id.</exception>
     public static void Fire(string _eventId, object? _sender)
     {
         Require(_eventId);

@@ -1,22 +1,23 @@
 namespace Larkspur.Events;
 
 /// <summary>
-/// The listeners of one record type. Each listener that stays is called once by a <see cref="Fire"/>, in order; one removed
-/// meanwhile is not called any more, and one added meanwhile is called after those before it.
+/// The listeners of one record type. <see cref="Fire"/> calls each of them once, in order. A listener removed during a delivery is
+/// no longer called; one added during it is called last.
 /// </summary>
 static class EventManager<EventType> where EventType : struct
 {
-    /// <summary>In order of registration. While a record is being delivered, a removed listener leaves a gap (null).</summary>
+    /// <summary>In order of registration. A listener removed during a delivery leaves a gap (null).</summary>
     static readonly List<Action<object, EventType>?> listeners = [];
 
     /// <summary>
-    /// Who left which gap: one that registers again during the same delivery takes its old place, and isn't called twice.
+    /// Which listener left which gap: if it registers again during the same delivery, it returns to its old place and isn't called
+    /// twice.
     /// </summary>
     static readonly List<(Action<object, EventType> Listener, int Place)> gaps = [];
 
     static bool listenerRegistered;
 
-    /// <summary>The number of the delivery that is under way; 0 between deliveries.</summary>
+    /// <summary>The number of the delivery in progress; 0 if there is none.</summary>
     public static long Delivery { get; private set; }
 
     /// <summary>The number of the delivery that began last.</summary>

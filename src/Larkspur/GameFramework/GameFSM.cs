@@ -15,15 +15,15 @@ public static class GameFSM
     static void Init() => fsm = null;
 }
 
-/// <summary>A place, by type, for state that belongs to no mode. None keeps any here, so it offers no way in.</summary>
+/// <summary>For state that belongs to no mode, by type. Nothing uses it, so it has no public members.</summary>
 public static class GlobalGameState
 {
     static Dictionary<Type, object> stateData => field ??= [];
 }
 
 /// <summary>
-/// Marks a static function that takes a <see cref="StateMachineConstructor"/> and adds its mode to the game's root state
-/// machine. Those with a lower order come first, then those of classes whose name comes first.
+/// Marks a static function that takes a <see cref="StateMachineConstructor"/> and adds its mode to the game's root state machine.
+/// Functions are called in ascending order, those of the same order by class name.
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class FSMContructorAttribute(int callOrder = 0) : Attribute

@@ -5,8 +5,8 @@ using Larkspur.Events;
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// Starts the game when its object is created: builds the root state machine, starts the services and tells everybody. From
-/// then on it moves the root machine once a frame, before all other components.
+/// Starts the game when its object is created: builds the root state machine, starts the services and fires an event. From then on,
+/// updates the root machine once a frame, before all other components.
 /// </summary>
 [UpdateOrder(int.MinValue + 1)]
 public sealed class GameFrameworkBootstrapper : Component
@@ -53,7 +53,7 @@ public sealed class GameFrameworkBootstrapper : Component
         }
     }
 
-    /// <summary>Starts the framework; ends when every service has started, or with the first error.</summary>
+    /// <summary>Starts the framework. Completes when every service has started; fails with the first error.</summary>
     public static async Task InitFrameworkAsync(GameSettings _gameSettings)
     {
         var provider = new ServiceProvider(_gameSettings, injectStaticDependencies: true);
@@ -67,7 +67,7 @@ public sealed class GameFrameworkBootstrapper : Component
         EventManager.Fire(Scenes.Find<GameFrameworkBootstrapper>()!, new GameStartupCompleteEvent());
     }
 
-    /// <summary>Tells a reader of the log where the player was: in which mode, and in which of its states.</summary>
+    /// <summary>Logs every change of state, so that the log shows where the player was.</summary>
     static void LogChangesOfState(StateMachine root)
     {
         string logged = "";
@@ -78,7 +78,6 @@ public sealed class GameFrameworkBootstrapper : Component
             };
     }
 
-    /// <summary>Whether a machine has all these states.</summary>
     public static bool HasStates(StateMachine _fsm, IEnumerable<string>? _requiredStates) =>
         _requiredStates is null || _requiredStates.All(name => _fsm.States.Any(state => state.Name == name));
 
@@ -93,7 +92,7 @@ public sealed class GameFrameworkBootstrapper : Component
     // Building the root state machine from what the game's modes contribute.
 
     /// <summary>
-    /// Runs every function marked with <see cref="FSMContructorAttribute"/>; none has run when one of them is declared wrongly.
+    /// Calls every function marked with <see cref="FSMContructorAttribute"/>, or none if one of them is declared incorrectly.
     /// </summary>
     public static StateMachineConstructor ConstructFSM(GameSettings _settings, ServiceProvider _serviceProvider)
     {
@@ -125,7 +124,7 @@ public sealed class GameFrameworkBootstrapper : Component
         return constructor;
     }
 
-    // The name of the current state, in the corner of the screen, for whoever works on the game.
+    // Shows developers the name of the current state in the corner of the screen.
 
     Label? debugLabel;
 
@@ -157,5 +156,5 @@ public sealed class GameFrameworkBootstrapper : Component
 /// <summary>Every service has finished its start-up.</summary>
 public struct GameStartupCompleteEvent;
 
-/// <summary>The start-up has ended with an error, and won't go on.</summary>
+/// <summary>Start-up has failed, and won't continue.</summary>
 public readonly record struct GameStartupFailedEvent(Exception Error);

@@ -20,10 +20,10 @@ public sealed class GameSettings : SettingsAsset
     /// <summary>Assemblies whose services and state machine builders are left out.</summary>
     public List<ExcludeAssembly> ExcludeAssemblies = [];
 
-    /// <summary>Changes nothing: this engine shows no splash screen of its own.</summary>
+    /// <summary>Has no effect: this engine shows no splash screen of its own.</summary>
     public bool WaitForEngineSplashScreen;
 
-    /// <summary>Writes a time line of the start-up to the data folder, for the tracing viewer of Chromium.</summary>
+    /// <summary>Writes a timeline of the start-up to the data folder, for Chromium's trace viewer.</summary>
     public bool OutputChromeTraceJsonDump;
 
     /// <summary>Shows the current state of the game in the corner of the screen.</summary>
@@ -34,24 +34,24 @@ public sealed class GameSettings : SettingsAsset
 
     public LogLevel FrameworkBootstrapperLogging;
 
-    /// <summary>In debug builds, the loading screen shows only what loading-screen services say.</summary>
+    /// <summary>In debug builds, the loading screen shows only the messages of loading-screen services.</summary>
     public bool ShowFinalLoadingMessagesOnDev;
 
-    /// <summary>In release builds, the loading screen shows only what loading-screen services say.</summary>
+    /// <summary>In release builds, the loading screen shows only the messages of loading-screen services.</summary>
     public bool ShowFinalLoadingMessagesOnProd;
 
     public int TargetFrameRate = 60;
     public bool ShouldDownRes;
     public int DownResModifier = 1;
 
-    /// <summary>A component service and where its template lies.</summary>
+    /// <summary>A component service and the address of its template.</summary>
     public sealed class AssetService
     {
         public AssetReference<SceneObject>? ServiceTemplateAsset;
         public ServiceType ServiceType;
     }
 
-    /// <summary>An assembly by its name, in any case, or by a pattern that is found in its name.</summary>
+    /// <summary>An assembly, by name (case-insensitive) or by a regular expression found in the name.</summary>
     public sealed class ExcludeAssembly
     {
         public string Name = "";
@@ -67,5 +67,5 @@ public sealed class GameSettings : SettingsAsset
     }
 }
 
-/// <summary>How much a part of the framework tells the log.</summary>
+/// <summary>How much a part of the framework logs.</summary>
 public enum LogLevel { None, ErrorOnly, Standard, Verbose }

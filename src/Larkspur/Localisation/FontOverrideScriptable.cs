@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Localisation;
 
-/// <summary>Fonts that tools put in the place of others. The game doesn't read it.</summary>
+/// <summary>Fonts with which tools replace others. The game doesn't read it.</summary>
 public sealed class FontOverrideScriptable : SettingsAsset
 {
     public StandardFontOverrideData[] standardFonts = [new()];

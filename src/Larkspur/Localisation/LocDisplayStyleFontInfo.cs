@@ -18,7 +18,7 @@ public sealed class LocDisplayStyleFontInfo
 
     public sealed class RichTextFontResourceRef : LocResource<FontAsset, RichTextFontAssetEditorOnlyAccessResource>;
 
-    /// <summary>For rich-text labels. It counts as absent while its font has no key.</summary>
+    /// <summary>For rich-text labels. Ignored while its font has no key.</summary>
     public sealed class RichTextLocFontInfo
     {
         public RichTextFontResourceRef font = new();
@@ -30,7 +30,7 @@ public sealed class LocDisplayStyleFontInfo
 
     public sealed class StandardFontEditorOnlyAccessResource : EditorOnlyResource<FontAsset>;
 
-    /// <summary>For plain labels. It counts as absent while its font has no key.</summary>
+    /// <summary>For plain labels. Ignored while its font has no key.</summary>
     public sealed class StandardLocFontInfo
     {
         public FontResourceRef font = new();

@@ -5,8 +5,8 @@ using Larkspur.LocalisationOverrides;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// Names a text of the localisation tables by the hash of its id text. 0 is the empty id, whose text is empty. Where only the
-/// hash is known, "#" and the number stand for the id text, in tables as well.
+/// Identifies a text in the localisation tables by the hash of its id text. 0 is the empty id, whose text is empty. If only the
+/// hash is known, write "#" and the number instead of the id text, in tables as well.
 /// </summary>
 public sealed class LocID
 {
@@ -29,13 +29,13 @@ public sealed class LocID
 
     public static implicit operator LocID(string _idText) => new(_idText);
 
-    /// <summary>Reads an id as content writes it.</summary>
+    /// <summary>Parses an id as written in content.</summary>
     public static LocID Parse(string _idText) => new(_idText);
 
-    /// <summary>The hash behind an id text.</summary>
+    /// <summary>The hash of an id text.</summary>
     public static int HashOf(ReadOnlySpan<char> _idText)
     {
-        // Code holds some hashes as unsigned numbers.
+        // Some hashes in code are unsigned numbers.
         if (_idText is ['#', .. var number]
             && long.TryParse(number, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long hash)
             && hash is >= int.MinValue and <= uint.MaxValue)
@@ -44,7 +44,7 @@ public sealed class LocID
     }
 }
 
-/// <summary>What stands in a text for one of its placeholders: another text of the tables, or words as they are.</summary>
+/// <summary>What replaces a placeholder in a text: another text from the tables, or literal words.</summary>
 public sealed class LocSubstring
 {
     /// <summary>0 for literal words.</summary>
@@ -57,7 +57,7 @@ public sealed class LocSubstring
     public LocSubstring(LocID? _locId) => Set(_locId);
     public LocSubstring(string? _text) => Set(_text);
 
-    /// <summary>The words that are put in, in the current language.</summary>
+    /// <summary>The replacement in the current language.</summary>
     public string SubString
     {
         get
@@ -83,7 +83,7 @@ public sealed class LocSubstring
     public override int GetHashCode() => SubString.GetHashCode();
 }
 
-/// <summary>One text to show: its id, and what stands in it for [0], [1] … and colours the parts marked {0}, {1} …</summary>
+/// <summary>One text to show: its id, the replacements for [0], [1] …, and the colours of the parts marked {0}, {1} …</summary>
 public struct LocStruct(LocID? _locId, LocSubstring?[]? _locSubstrings = null, Color[]? _highlightedTextColours = null)
 {
     public LocID? locId = _locId;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Localisation;
 
-/// <summary>The languages of the game. The tables' columns bear these names.</summary>
+/// <summary>The game's languages. The tables' columns have the same names.</summary>
 public enum LocLanguages { English, French, German, Italian, Spanish }
 
 public static class LocLanguagesInfo
@@ -10,7 +10,7 @@ public static class LocLanguagesInfo
     /// <summary>None so far.</summary>
     public static readonly IReadOnlySet<LocLanguages> RightToLeftLanguages = new HashSet<LocLanguages>();
 
-    /// <summary>The game's languages by the code that the device gives them.</summary>
+    /// <summary>The game's languages by the device's language code.</summary>
     public static readonly IReadOnlyDictionary<string, LocLanguages> SystemLangToLocLang = new Dictionary<string, LocLanguages>
     {
         ["en"] = LocLanguages.English,
@@ -24,12 +24,12 @@ public static class LocLanguagesInfo
         SystemLangToLocLang.ToDictionary(l => l.Value, l => new LanguageImportData(l.Key));
 }
 
-/// <summary>What tools that make fonts need to know of a language.</summary>
+/// <summary>What font tools need to know about a language.</summary>
 public sealed record LanguageImportData(string CultureCode, int RenderMode = 4165, int Padding = 4);
 
 public static class NativeSystemLocale
 {
-    /// <summary>The country that the device is set to, as two capitals; empty when it has none.</summary>
+    /// <summary>The device's country as two capital letters; empty if it has none.</summary>
     public static string GetLocale()
     {
         string country = Device.Country;

@@ -45,7 +45,7 @@ public sealed partial class LocManager
         out Dictionary<string, List<MaterialResourceRef>> _materials) =>
         FetchLocAssetsForLanguages([_language], out _fonts, out _richTextFonts, out _materials);
 
-    /// <summary>What languages need, by content key, with everything that refers to it.</summary>
+    /// <summary>The assets that languages need, by content key, with all references to each.</summary>
     public void FetchLocAssetsForLanguages(IEnumerable<LocLanguages> _languages, out Dictionary<string, List<FontResourceRef>> _fonts,
         out Dictionary<string, List<RichTextFontResourceRef>> _richTextFonts, out Dictionary<string, List<MaterialResourceRef>> _materials)
     {
@@ -73,7 +73,7 @@ public sealed partial class LocManager
     LocDisplayStyleFontInfo? FontsOf(LocLanguages _language, LocalisationTextDisplayStyleTypes _style) =>
         locLanguageToLocStyleTypesDict.GetValueOrDefault(_language.ToString())?.GetValueOrDefault(_style.ToString());
 
-    /// <summary>Frees what only the old language uses and loads what the new one needs, one thing at a time.</summary>
+    /// <summary>Releases what only the old language uses, and loads what the new one needs, one asset at a time.</summary>
     async Task ResolveNewLanguageAssetsResources(LocLanguages _old, LocLanguages _new)
     {
         FetchLocAssetsForLanguage(_new, out var fonts, out var richTextFonts, out var materials);

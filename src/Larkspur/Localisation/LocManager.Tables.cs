@@ -15,10 +15,10 @@ public sealed partial class LocManager
     static LocIDsToRowIDsInterpreter rowIds = new();
     static ConcurrentDictionary<int, Func<LocLanguages, string>> addedRows = [];
 
-    /// <summary>How many tables are built in.</summary>
+    /// <summary>The number of built-in tables.</summary>
     public static int LocTablesCount => Configuration.LocStringsTablesFilePaths.Length;
 
-    /// <summary>All rows, by table and row number. The built-in tables are loaded when there are none yet.</summary>
+    /// <summary>All rows, by table and row number. Loads the built-in tables if none are loaded yet.</summary>
     public static LanguageStrings[][] AllLanguageStrings
     {
         get
@@ -46,7 +46,7 @@ public sealed partial class LocManager
         ChooseLanguage().Forget();
     }
 
-    /// <summary>Takes these tables in place of all earlier ones, then chooses the language.</summary>
+    /// <summary>Replaces all earlier tables with these, then chooses the language.</summary>
     public static async Task RuntimeInitialise(IReadOnlyList<TextAsset> _tables)
     {
         allLanguageStrings = new LanguageStrings[_tables.Count][];
@@ -58,7 +58,9 @@ public sealed partial class LocManager
         await ChooseLanguage();
     }
 
-    /// <summary>Makes a text known that stands in no table, such as a line of a screenplay. It is asked for when it is shown.</summary>
+    /// <summary>
+    /// Adds a text that isn't in any table, such as a line of a screenplay. The function is called when the text is shown.
+    /// </summary>
     /// <remarks>May be called on any thread.</remarks>
     public static void AddRow(LocID _id, Func<LocLanguages, string> _textIn) => addedRows[_id.locId] = _textIn;
 
@@ -72,7 +74,7 @@ public sealed partial class LocManager
             string[] cells = line[(line.IndexOf('\t') + 1)..].Split('\t');
             if (checksColumns && cells.Length < languages.Length)
             {
-                // A first line without all languages belongs to a table that isn't meant to have them.
+                // If the first line doesn't have all languages, the table isn't meant to have them.
                 if (number == 0) checksColumns = false;
                 else
                     Debug.LogError($"Error parsing '{_table.Name}.csv' line {number}: Incorrect number of columns (has {cells.Length}, "
@@ -98,7 +100,7 @@ public sealed partial class LocManager
         }
     }
 
-    // Finding texts. A lookup never raises: what went wrong stands where the text would be.
+    // Finding texts. A lookup never throws: the text itself says what went wrong.
 
     public static string GetTextViaLocHashID(int _locHashId) => GetTextViaLocHashID((LocStruct)_locHashId);
 
@@ -125,7 +127,7 @@ public sealed partial class LocManager
     public static LocStatus TryGetTextViaLocHashID(LocStruct _loc, LocLanguages _language, out string _text) =>
         FindText(_loc, _language, out _text);
 
-    /// <summary>An id from a text that is only known while the game runs.</summary>
+    /// <summary>An id from a text that is only known at run time.</summary>
     public static LocID GetLocIdWithIdAsString(string? _idText)
     {
         if (string.IsNullOrEmpty(_idText)) Debug.LogError("Cannot get a LocId with a null or empty string.");
@@ -136,7 +138,7 @@ public sealed partial class LocManager
 
     public static bool IsLanguageRightToLeft(LocLanguages _language) => LocLanguagesInfo.RightToLeftLanguages.Contains(_language);
 
-    /// <summary>Puts each substitute in the place of its [n]. Substitutes without text leave theirs.</summary>
+    /// <summary>Replaces each [n] with its substitute. If that has no text, [n] stays.</summary>
     internal static string AppendSubstringToString(string _text, LocSubstring?[]? _substitutes)
     {
         for (int i = 0; i < _substitutes?.Length; i++)

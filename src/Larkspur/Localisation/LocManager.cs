@@ -4,8 +4,8 @@ using Larkspur.LocalisationOverrides;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// Holds the game's texts and the language in force. Nearly all of it is static; the component in the first scene carries
-/// what is authored: the languages that are offered, and the fonts of each.
+/// Holds the game's texts and the current language. Nearly all of it is static; the component in the first scene has the authored
+/// part: which languages are offered, and the fonts of each.
 /// </summary>
 public sealed partial class LocManager : Component
 {
@@ -21,7 +21,7 @@ public sealed partial class LocManager : Component
     public static LocManager Instance =>
         Find() ?? throw new InvalidOperationException("LocManager has not been added to the Scene. Please add it somewhere.");
 
-    /// <summary>The scene's component, or null. Labels do without one: they keep the fonts that they were built with.</summary>
+    /// <summary>The scene's component, or null. Without one, labels keep the fonts that they were built with.</summary>
     internal static LocManager? Find()
     {
         if (instance == null) instance = LocManagerHelpers.FindComponentInHierarchyEvenIfInactive<LocManager>();
@@ -43,19 +43,19 @@ public sealed partial class LocManager : Component
         LocDisplayStyleFontInfo.MaterialResourceRef.Reset();
     }
 
-    // The language in force.
+    // The current language.
 
     static Task languageChange = Task.CompletedTask;
 
     public static LocLanguages CurrentLanguage { get; internal set; }
 
     /// <summary>
-    /// Shows every text in another language, once its fonts are there. Changes follow one another in the order in which they
-    /// were asked for. The choice is kept only by <see cref="SaveLanguageSelection"/>.
+    /// Switches every text to another language, once its fonts are loaded. Changes take effect in the order in which they were
+    /// requested. Only <see cref="SaveLanguageSelection"/> saves the choice.
     /// </summary>
     public static Task SetLanguage(LocLanguages _language) => languageChange = SetLanguage(_language, languageChange);
 
-    /// <summary>The device's language where the game has it, else English.</summary>
+    /// <summary>The device's language if the game has it, or else English.</summary>
     public static LocLanguages GetInstalledLanguage() =>
         LocLanguagesInfo.SystemLangToLocLang.GetValueOrDefault(Device.Language, LocLanguages.English);
 
@@ -73,7 +73,7 @@ public sealed partial class LocManager : Component
 
     static async Task SetLanguage(LocLanguages _language, Task _earlier)
     {
-        if (!_earlier.IsCompleted) await Task.WhenAny(_earlier);        // its failure is told to whoever asked for it
+        if (!_earlier.IsCompleted) await Task.WhenAny(_earlier);        // whoever requested it gets its failure
         var manager = Instance;
         if (manager.locManagerSettings.EnglishOnlyMode != EnglishOnlyMode.AllLanguages) _language = LocLanguages.English;
         await manager.ResolveNewLanguageAssetsResources(CurrentLanguage, _language);
@@ -100,7 +100,9 @@ public sealed partial class LocManager : Component
 
 public static class LocManagerHelpers
 {
-    /// <summary>The first component of a class in all scenes, inactive ones included, then among the objects that outlast scenes.</summary>
+    /// <summary>
+    /// The first component of a class in any scene, including inactive ones, or else among the objects that persist across scenes.
+    /// </summary>
     public static T? FindComponentInHierarchyEvenIfInactive<T>() where T : class => Scenes.Find<T>(includeInactive: true);
 
     public static IReadOnlyList<SceneObject> GetDontDestroyOnLoadObjects() => Scenes.Persistent.Roots;

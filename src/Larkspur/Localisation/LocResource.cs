@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Localisation;
 
-/// <summary>Refers to a font or material by its content key. All references with one key share what was loaded.</summary>
+/// <summary>Refers to a font or material by its content key. References with the same key share the loaded asset.</summary>
 /// <typeparam name="TAsset">What is loaded.</typeparam>
 /// <typeparam name="TEditorResource">How authoring tools refer to the same thing.</typeparam>
 public abstract class LocResource<TAsset, TEditorResource> where TAsset : class
@@ -14,14 +14,14 @@ public abstract class LocResource<TAsset, TEditorResource> where TAsset : class
 
     public string ResourceKey => assetsKey;
 
-    /// <summary>Null while it isn't loaded.</summary>
+    /// <summary>Null unless loaded.</summary>
     public TAsset? RuntimeAsset => SharedKeyToAssetsDict.GetValueOrDefault(assetsKey);
 
     public async Task LoadAsset()
     {
         if (SharedKeyToAssetsDict.ContainsKey(assetsKey)) return;
         var loaded = await ContentCatalogue.LoadAsync<TAsset>(assetsKey);
-        if (!SharedKeyToAssetsDict.TryAdd(assetsKey, loaded)) ContentCatalogue.Release(loaded);     // somebody else was faster
+        if (!SharedKeyToAssetsDict.TryAdd(assetsKey, loaded)) ContentCatalogue.Release(loaded);     // another reference was faster
     }
 
     public void FreeAsset()

@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// Checks all tables with the label "Texts": each id once, with a text in every language, and the same placeholders and closed
-/// codes in all of them. Then checks that every text which content names is there.
+/// Checks all tables with the label "Texts": unique ids, a text in every language, and the same placeholders and closed codes in
+/// all of them. Then checks that every text that content refers to exists.
 /// </summary>
 sealed partial class LocTableCheck : IContentCheck
 {
@@ -57,8 +57,8 @@ sealed partial class LocTableCheck : IContentCheck
     static HashSet<string> PlaceholdersOf(string _text) => [.. Placeholder().Matches(_text).Select(m => m.Value)];
 
     /// <summary>
-    /// A code that is never closed, or a closing one that was never opened. Codes that say something computed stand alone, in all
-    /// languages alike.
+    /// Finds a code that is never closed, or a closing one that was never opened. Codes that are replaced by computed text stand
+    /// alone in all languages.
     /// </summary>
     static string? FindUnclosed(string _text, string[] _closedSomewhere)
     {
@@ -72,7 +72,7 @@ sealed partial class LocTableCheck : IContentCheck
         return open.TryPop(out var left) ? _text[left.Start..left.End] : null;
     }
 
-    /// <summary>[0] stands for words, {0} begins a colour and {code} an effect.</summary>
+    /// <summary>[0] is replaced with other text, {0} begins a colour and {code} an effect.</summary>
     [GeneratedRegex(@"\[\d+\]|\{[^/}][^}]*\}")]
     private static partial Regex Placeholder();
 }

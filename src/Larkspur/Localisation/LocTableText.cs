@@ -4,12 +4,12 @@ using Larkspur.LocalisationOverrides;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// How a table is written: one row a line, cells between tabs, the row's id first. The first line names the columns. Empty
-/// lines count for nothing, but a line of one blank is a row.
+/// The format of tables: one row per line, cells separated by tabs, the row's id first. The first line names the columns. Empty
+/// lines are ignored, but a line with a single space is a row.
 /// </summary>
 static class LocTableText
 {
-    /// <summary>The lines that are rows, each with its number in the file, counted from 0. Their order gives the row numbers.</summary>
+    /// <summary>The lines that are rows, each with its line number in the file, counted from 0. Rows are numbered in this order.</summary>
     public static IEnumerable<(int LineNumber, string Line)> RowsOf(string _text)
     {
         int number = 0;
@@ -20,7 +20,7 @@ static class LocTableText
         }
     }
 
-    /// <summary>Row numbers by the hash of their ids. The later of two rows with one id counts.</summary>
+    /// <summary>Row numbers by the hash of their ids. If two rows have the same id, the later one counts.</summary>
     public static IEnumerable<(int Hash, int Row)> IdsOf(string _text)
     {
         int row = -1;
@@ -34,7 +34,7 @@ static class LocTableText
     }
 }
 
-/// <summary>The text of a table, with the name that messages call it by.</summary>
+/// <summary>The text of a table, and the table's name in messages.</summary>
 public sealed record TextAsset(string Name, string Text)
 {
     public static TextAsset Load(string _address) => new(NameOf(_address), ContentCatalogue.Load<string>(_address));
@@ -67,7 +67,7 @@ public sealed class LocIDsToRowIDsInterpreter
         return hashValueToRowIdsPerLocStringsCSV.TryGetValue(_tableIndex, out var map) && map.TryGetValue(_locHashId, out _row);
     }
 
-    /// <summary>Asks the tables in the order of their numbers.</summary>
+    /// <summary>Searches the tables in the order of their numbers.</summary>
     public bool TryGetRowID(int _locHashId, out int _tableIndex, out int _row)
     {
         foreach (var (table, map) in hashValueToRowIdsPerLocStringsCSV)
@@ -81,7 +81,7 @@ public sealed class LocIDsToRowIDsInterpreter
     }
 }
 
-/// <summary>Finds the rows of the built-in tables. It is made from them when it is first needed.</summary>
+/// <summary>Finds the rows of the built-in tables. Built from them on first use.</summary>
 public static class LocIdsHelper
 {
     static Dictionary<int, int>? master;
@@ -101,7 +101,7 @@ public static class LocIdsHelper
             string text = TextAsset.Load(Configuration.LocStringsTablesFilePaths[0]).Text;
             foreach (var (hash, row) in LocTableText.IdsOf(text)) found[hash] = row;
         }
-        catch (ContentException) { }        // lookups don't raise; loading the table itself tells of it
+        catch (ContentException) { }        // lookups don't throw; loading the table itself reports the error
         var map = new Dictionary<int, int>(found.Count);
         foreach (var (hash, row) in found) map.Add(hash, row);
         return map;

@@ -2,14 +2,14 @@ using Engine;
 
 namespace Larkspur.LocalisationOverrides;
 
-/// <summary>Where the tables lie that texts come from before start-up has loaded any.</summary>
+/// <summary>The tables that provide texts until start-up has loaded any.</summary>
 public static class Configuration
 {
-    /// <summary>Content keys; the table with number k lies at index k.</summary>
+    /// <summary>Content keys, by table number.</summary>
     public static readonly string[] LocStringsTablesFilePaths = ["Loc_Strings"];
 }
 
-/// <summary>Where localisation reports faults.</summary>
+/// <summary>Where localisation reports errors.</summary>
 public static class Debug
 {
     public static void LogError(string _message, object? _context = null) => EngineLog.Error(_message, _context);

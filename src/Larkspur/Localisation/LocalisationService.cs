@@ -8,7 +8,7 @@ namespace Larkspur.Localisation;
 /// <summary>Loads the tables at start-up and chooses the language.</summary>
 public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDownloadRemoteAssets, ILocalisationService
 {
-    /// <summary>The tables' content addresses or labels. A text that two tables have is taken from the first.</summary>
+    /// <summary>The tables' content addresses or labels. If two tables have a text with the same id, the first table's is used.</summary>
     [Authored] string[] addressesForIndividualLocTables = [];
 
     public bool LocalisationInitialised { get; private set; }
@@ -21,7 +21,7 @@ public sealed class LocalisationService : BaseBehaviour, IServiceAsync, IPreDown
         foreach (string address in addressesForIndividualLocTables)
         {
             var found = await ContentCatalogue.FindLocationsAsync(address);
-            // The game can do without one table, but not without being told.
+            // A missing table doesn't stop the game, but must be reported.
             if (found.Count == 0) EngineLog.Error($"LocalisationService@ There is no table of texts at {address}");
             tables.AddRange(await Task.WhenAll(found.Select(table => TextAsset.LoadAsync(table.PrimaryKey))));
         }

@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// Changes how a marked part of a text is drawn. Labels find it between <c>{code}</c> and <c>{/code}</c>, and let it rewrite
-/// its characters' corners and colours in each frame, after the text was laid out.
+/// Changes how part of a text is drawn. Labels apply it to everything between <c>{code}</c> and <c>{/code}</c>: in each frame,
+/// after the text is laid out, it can change the corners and colours of the characters.
 /// </summary>
 public abstract class TextMeshEffect : SettingsAsset
 {
@@ -23,10 +23,10 @@ public abstract class TextMeshEffect : SettingsAsset
     /// <param name="endCharacterIndex">The first character after the marked part.</param>
     public abstract void ApplyEffect(TextLayout textInfo, int startCharacterIndex, int endCharacterIndex);
 
-    /// <summary>The text in place of a lone tag; empty leaves the tag.</summary>
+    /// <summary>The text that replaces a standalone code; if empty, the code stays.</summary>
     public virtual string ReplacementString() => "";
 
-    /// <summary>The text in place of <c>{code:parameter}</c>.</summary>
+    /// <summary>The text that replaces <c>{code:parameter}</c>.</summary>
     public virtual string ReplacementString(string parameter) => "";
 
     /// <summary>A 32-bit colour (red lowest, alpha highest) with another opacity.</summary>
@@ -36,7 +36,7 @@ public abstract class TextMeshEffect : SettingsAsset
     public static uint SetColourAlphaOnly(uint colour, uint colourToTakeAlphaFrom) =>
         colour & 0x00FFFFFF | colourToTakeAlphaFrom & 0xFF000000;
 
-    /// <summary>Gives the visible characters a colour and leaves their opacity, by which a text appears letter by letter.</summary>
+    /// <summary>Recolours the visible characters but keeps their opacity, which is used to reveal the text letter by letter.</summary>
     protected static void Recolour(TextLayout textInfo, int start, int end, Color colour)
     {
         var parts = colour.ToSkia();
@@ -54,10 +54,10 @@ public abstract class TextMeshEffect : SettingsAsset
     public static Vector3 ScaleRelativePivot(Vector3 point, Vector3 pivot, Vector3 scale) => pivot + (point - pivot) * scale;
 
     /// <summary>
-    /// Puts a letter's corners to where it was laid out, moved and scaled, so that nothing adds up from frame to frame.
+    /// Sets a letter's corners to their position in the layout, moved and scaled, so that changes don't add up from frame to frame.
     /// </summary>
-    /// <param name="spread">Multiplies the place of the whole letter, about the text's origin.</param>
-    /// <param name="scale">Multiplies its size about its centre.</param>
+    /// <param name="spread">Scales the whole letter about the text's origin.</param>
+    /// <param name="scale">Scales the letter about its centre.</param>
     protected static void Place(Vector3[] vertices, in TextCharacter letter, float spread, float scale, Vector3 offset = default)
     {
         ReadOnlySpan<Vector3> corners =
@@ -75,10 +75,10 @@ public class ColourTextMeshEffect : TextMeshEffect
         Recolour(textInfo, startCharacterIndex, endCharacterIndex, colour);
 }
 
-/// <summary>Lets each letter tremble and swell on its own.</summary>
+/// <summary>Makes each letter shake and change size on its own.</summary>
 public sealed class ShakeTextMeshEffect : ColourTextMeshEffect
 {
-    // Far enough apart in the noise that neighbours and directions have nothing in common.
+    // Far enough apart in the noise that neighbouring letters, and the two directions, are unrelated.
     const float LetterDistance = 100, DirectionDistance = 2000;
 
     [Authored] float shakeFrequency, shakeAmplitude, baseScale = 1, scaleShakeFrequency, scaleShakeAmplitude;
@@ -105,20 +105,20 @@ public sealed class ShakeTextMeshEffect : ColourTextMeshEffect
     static float Swing(float time, float track) => 2 * Noise.Perlin(time, track) - 1;
 }
 
-/// <summary>Only makes its part bold, italic, or appear at a speed of its own.</summary>
+/// <summary>Only makes text bold or italic, or reveals it at a different speed.</summary>
 public sealed class SimpleTextMeshEffect : TextMeshEffect
 {
     public override void ApplyEffect(TextLayout textInfo, int startCharacterIndex, int endCharacterIndex) { }
 }
 
-/// <summary>The effects that a label's text may use, and how many characters a second appear at each speed.</summary>
+/// <summary>The effects available to a label's text, and how many characters a second appear at each speed.</summary>
 public sealed class TextMeshEffectSet : SettingsAsset
 {
     public float SlowFadeInSpeed = 10, NormalFadeInSpeed = 50, FastFadeInSpeed = 90;
     public List<TextMeshEffect> Effects = [];
 }
 
-/// <summary>Makes its part larger or smaller, about the text's origin and then about each letter, and recolours it.</summary>
+/// <summary>Recolours text and scales it, first about the text's origin and then about each letter's centre.</summary>
 public sealed class TextSizeMeshEffect : TextMeshEffect
 {
     [Authored] float textScale = 1;

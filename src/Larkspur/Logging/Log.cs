@@ -43,7 +43,7 @@ public static class Log
     public static void Exception(string _category, Exception _exception) =>
         EngineLog.Error($"{Severity.Exception}: {_category}@ {_exception.Message}");
 
-    // The threshold is tested before anything is formatted: dropped lines cost next to nothing.
+    // The threshold is checked before anything is formatted, so that dropped lines cost next to nothing.
     static void Write(Severity severity, string message)
     {
         if (severity >= LogLevel) Send(severity, $"{severity}: {message}");

@@ -1,6 +1,6 @@
 namespace Larkspur.NodeGraphs;
 
-/// <summary>A question to which other nodes want a yes or a no. It is answered anew each time.</summary>
+/// <summary>A condition that other nodes check. It is evaluated anew each time.</summary>
 public abstract class ConditionalNode : Node
 {
     public const string ResultPort = "result";
@@ -11,7 +11,7 @@ public abstract class ConditionalNode : Node
     public void Feed(Node target, string input) => Connect(ResultPort, target, input);
 }
 
-/// <summary>A condition that is made of the conditions on its input.</summary>
+/// <summary>A condition that combines those on its input.</summary>
 public abstract class LogicalNode : ConditionalNode
 {
     public const string InputPort = "input";
@@ -49,7 +49,7 @@ public sealed class FalseNode : ConditionalNode
     public override bool GetResult() => false;
 }
 
-/// <summary>Puts conditions of a graph together.</summary>
+/// <summary>Combines the conditions of a graph.</summary>
 public static class Logic
 {
     public static ConditionalNode AllOf(this NodeGraph graph, params IEnumerable<ConditionalNode> conditions) =>

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.NodeGraphs;
 
-/// <summary>Nodes in a fixed order, wired port to port.</summary>
+/// <summary>Nodes in a fixed order, whose ports are connected.</summary>
 public abstract class NodeGraph : SettingsAsset
 {
     readonly List<Node> nodes = [];
@@ -22,7 +22,7 @@ public abstract class NodeGraph : SettingsAsset
     public T? FindNode<T>() where T : Node => (T?)nodes.Find(static node => node is T);
 }
 
-/// <summary>A node of a graph. Its ports have names, and come to be when something is first connected to them.</summary>
+/// <summary>A node of a graph. Its ports have names, and are created when something is first connected to them.</summary>
 public abstract class Node
 {
     readonly List<NodePort> ports = [];
@@ -31,7 +31,7 @@ public abstract class Node
 
     public IReadOnlyList<NodePort> Ports => ports;
 
-    /// <summary>Adds a connection after those that the two ports have already.</summary>
+    /// <summary>Adds a connection after the existing ones of both ports.</summary>
     public void Connect(string output, Node target, string input)
     {
         GetOrAddPort(output, isOutput: true).Add(target);
@@ -59,13 +59,13 @@ public abstract class Node
         return null;
     }
 
-    /// <summary>What the condition on a port says at this moment; null when there is none.</summary>
+    /// <summary>The current result of the condition on a port; null if there is none.</summary>
     public bool? GetCondition(string port) => GetConnectedNode<ConditionalNode>(port)?.GetResult();
 
-    /// <summary>The name of one of a row of ports: "chapters 0", "chapters 1" …</summary>
+    /// <summary>The name of a numbered port: "chapters 0", "chapters 1" …</summary>
     public static string NumberedPort(string name, int number) => $"{name} {number}";
 
-    /// <summary>The nodes of a kind on a row of ports, by ascending number. Empty ports are left out.</summary>
+    /// <summary>The nodes of a kind on numbered ports, in ascending order. Skips empty ports.</summary>
     public IEnumerable<(int Number, T Node)> GetNumberedNodes<T>(string name) where T : Node =>
         from port in ports
         where port.Name.StartsWith(name + " ", StringComparison.Ordinal) && port.Connections[0] is T

@@ -5,8 +5,8 @@ using Larkspur.GameFramework;
 namespace Larkspur.RemoteAssets;
 
 /// <summary>
-/// Fetches, before the game leaves its loading state, all content that any service needs early. Start-up goes on only after a
-/// pass has succeeded: each round tries twice, then asks the player.
+/// Downloads all content that services need early, before the game leaves its loading state. Start-up continues only when a pass
+/// has succeeded: each round tries twice, then asks the player.
 /// </summary>
 public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
 {
@@ -14,7 +14,7 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
 
     public bool Downloading { get; private set; }
 
-    /// <summary>Bytes that the current pass has to fetch; 0 until known.</summary>
+    /// <summary>How many bytes the current pass has to download; 0 until known.</summary>
     public long DownloadSize { get; private set; }
 
     public long DownloadRemaining { get; private set; }
@@ -49,13 +49,13 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
 
     public virtual Task InitFinal() => Task.CompletedTask;
 
-    /// <summary>Finds out what there is to fetch.</summary>
+    /// <summary>Finds out what there is to download.</summary>
     protected virtual Task OpenContent() => ContentCatalogue.OpenAsync();
 
-    /// <summary>Tells the player that the download failed; ends when the player wants another try.</summary>
+    /// <summary>Tells the player that the download failed; completes when the player wants to retry.</summary>
     protected abstract Task ShowDownloadFailedPopup();
 
-    /// <summary>One pass; false when it failed, which the log tells.</summary>
+    /// <summary>Runs one pass; if it fails, logs the error and returns false.</summary>
     async Task<bool> DownloadRemoteAssets()
     {
         try
@@ -108,7 +108,7 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
         return true;
     }
 
-    /// <summary>A size as people read it; above 512 of a unit it moves on to the next.</summary>
+    /// <summary>A human-readable size; above 512 of a unit it uses the next one.</summary>
     public static string BytesToString(long bytes)
     {
         decimal value = bytes;
@@ -125,6 +125,6 @@ public abstract class RemoteAssetService : IServiceAsync, ILoadingScreenService
 /// <summary>A service that needs content on the device before start-up ends.</summary>
 public interface IPreDownloadRemoteAssets
 {
-    /// <summary>Says what it needs. Asked of the created service, whose own start-up may not have begun.</summary>
+    /// <summary>The content that it needs. Called on the created service, which may not have begun to start.</summary>
     Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses();
 }

@@ -2,7 +2,7 @@ using Larkspur.Versioning;
 
 namespace Larkspur.RemoteAssets;
 
-/// <summary>What content addresses name in their placeholders.</summary>
+/// <summary>Values for the placeholders in content addresses.</summary>
 public static class RuntimeAddressableVariables
 {
     /// <summary>The program's version: the first folder below the content endpoint.</summary>

@@ -10,7 +10,7 @@ public static class DataIOUtility
     public static IProfileSerialiser? ProfileSerialiser { set => serialiser = value ?? new EngineJsonProfileSerialiser(); }
 
     /// <summary>The path of a profile's file, with forward slashes.</summary>
-    /// <exception cref="ArgumentException">The name or the folder would lead out of where saved data lies.</exception>
+    /// <exception cref="ArgumentException">The name or the folder would lead outside the folder for saved data.</exception>
     public static string GetStoragePath(string _name, string _extension, string _subDirectory)
     {
         string folder = GetStorageFolder(_subDirectory);
@@ -67,7 +67,9 @@ public static class DataIOUtility
         return profile;
     }
 
-    /// <summary>Writes the whole profile aside and then puts it in the old file's place: a failure leaves that one as it was.</summary>
+    /// <summary>
+    /// Writes the whole profile to a temporary file, which then replaces the old one: a failure leaves the old file intact.
+    /// </summary>
     public static void SaveProfile(string _filePath, DataProfile _profile, DataProcessingBlock? _processingBlock = null)
     {
         using var content = new MemoryStream();

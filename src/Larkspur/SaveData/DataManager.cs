@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Larkspur.SaveData;
 
-/// <summary>Holds at most one profile at a time, kept in one file.</summary>
+/// <summary>Holds at most one profile at a time, and stores it in one file.</summary>
 [ScriptableSingleton("Larkspur/SaveData/DataManager", DuplicateAsset = true)]
 public sealed class DataManager : ScriptableSingleton<DataManager>
 {
@@ -17,10 +17,10 @@ public sealed class DataManager : ScriptableSingleton<DataManager>
     [NotAuthored] public string? DataFileName { get => dataFileName; set => dataFileName = value ?? ""; }
     [NotAuthored] public string? DataStorageExtension { get => dataStorageExtension; set => dataStorageExtension = value ?? ""; }
 
-    /// <summary>Whether a profile that is still held at the end is saved.</summary>
+    /// <summary>Whether to save a profile that is still held at the end.</summary>
     [NotAuthored] public bool SaveActiveOnDestroy { get => saveActiveOnDestroy; set => saveActiveOnDestroy = value; }
 
-    /// <summary>False turns every save into a successful nothing.</summary>
+    /// <summary>If false, saving does nothing but reports success.</summary>
     [NotAuthored] public bool ProcessProfileSaves { get => processProfileSaves; set => processProfileSaves = value; }
     [NotAuthored] public DataProcessingBlock? ProcessingBlock { get => processingBlock; set => processingBlock = value; }
     [NotAuthored] public DataProfile? DefaultDataProfile { get => defaultDataProfile; set => defaultDataProfile = value; }
@@ -33,7 +33,7 @@ public sealed class DataManager : ScriptableSingleton<DataManager>
 
     public T? GetProfile<T>() where T : DataProfile => (T?)GetProfile(typeof(T));
 
-    /// <summary>The held profile, read or created first; null when that fails.</summary>
+    /// <summary>The held profile, read or created if there is none; null if that fails.</summary>
     /// <exception cref="InvalidCastException">A profile of an unrelated class is held.</exception>
     public DataProfile? GetProfile(Type _profileType)
     {
@@ -59,7 +59,7 @@ public sealed class DataManager : ScriptableSingleton<DataManager>
         return true;
     }
 
-    /// <summary>Lets go of the profile, which lives on as an ordinary object. A failed save keeps it.</summary>
+    /// <summary>Releases the profile, which remains usable as an ordinary object. If saving fails, it stays held.</summary>
     public bool CloseProfile(bool _saveBeforeClose = true)
     {
         if (loadedProfile == null) return false;
@@ -73,7 +73,7 @@ public sealed class DataManager : ScriptableSingleton<DataManager>
         return true;
     }
 
-    /// <summary>Deletes the file; a held profile stays.</summary>
+    /// <summary>Deletes the file, but not a profile that is held.</summary>
     public bool DeleteProfileData()
     {
         string path = StoragePath;

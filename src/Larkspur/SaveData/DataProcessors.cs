@@ -5,13 +5,15 @@ using Engine;
 
 namespace Larkspur.SaveData;
 
-/// <summary>One step between a profile's text and its file. Closing a stream that it returns closes the wrapped one too.</summary>
+/// <summary>
+/// A processing step between a profile's text and its file. Closing a stream that it returns also closes the wrapped one.
+/// </summary>
 public abstract class DataProcessorBase : SettingsAsset
 {
-    /// <summary>A stream that yields the processed form of what the input yields.</summary>
+    /// <summary>Returns a stream that processes what is read from the input.</summary>
     public abstract Stream LoadData(Stream _input);
 
-    /// <summary>A stream that processes what is written to it and passes it on.</summary>
+    /// <summary>Returns a stream that processes what is written to it and passes it on.</summary>
     public abstract Stream SaveData(Stream _output);
 
     public virtual void CloseStream(Stream _stream) => _stream.Dispose();
@@ -30,8 +32,9 @@ public sealed class CompressionProcessor : DataProcessorBase
 }
 
 /// <summary>
-/// Enciphers with AES-256 in CBC mode. The key comes from one word of the settings file (SHA-256), the starting block from the
-/// other (MD5). It keeps saves from being read and changed at a glance; it is no protection against whoever has the settings.
+/// Encrypts with AES-256 in CBC mode. The key is the SHA-256 hash of one word in the settings file, the initialisation vector the
+/// MD5 hash of the other. This stops casual reading and editing of saves, but doesn't protect them from anybody who has the
+/// settings.
 /// </summary>
 public sealed class EncryptionProcessor : DataProcessorBase
 {
@@ -75,7 +78,7 @@ public sealed class EncryptionProcessor : DataProcessorBase
     }
 }
 
-/// <summary>The chain through which a profile's file is written; the first entry is nearest the file.</summary>
+/// <summary>The chain of processors between a profile and its file; the first is the closest to the file.</summary>
 public sealed class DataProcessingBlock : SettingsAsset
 {
     [Authored] DataProcessorBase[] processors = [];
@@ -86,14 +89,14 @@ public sealed class DataProcessingBlock : SettingsAsset
         set => AssignProcessors(value);
     }
 
-    /// <summary>Missing entries are dropped; the others keep their order.</summary>
+    /// <summary>Removes null entries; the others keep their order.</summary>
     public void AssignProcessors(IEnumerable<DataProcessorBase?>? _processors) =>
         processors = [.. (_processors ?? []).Where(processor => processor != null)!];
 
     protected override void OnLoaded() => AssignProcessors(processors);
 }
 
-/// <summary>Streams wrapped around each other, closed from the innermost outwards, whatever happens in between.</summary>
+/// <summary>Nested streams. Closes all of them, from the innermost outwards, even if closing one fails.</summary>
 sealed class ProcessorLayers(Stream outermost) : IDisposable
 {
     readonly Stack<(DataProcessorBase Processor, Stream Stream)> layers = new();

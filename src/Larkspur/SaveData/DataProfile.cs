@@ -5,14 +5,14 @@ using Larkspur.Utilities;
 namespace Larkspur.SaveData;
 
 /// <summary>
-/// Data that is saved as one file: typed values under text keys, and whatever fields a derived class adds. A manager holds it
-/// while it is in use and saves it when it asks to be saved.
+/// Data that is saved in one file: typed values by text key, and any fields that a derived class adds. A manager holds the profile
+/// while it is in use, and saves it on request.
 /// </summary>
 public class DataProfile : SettingsAsset, IKeyedData
 {
     public enum KeyedDataType { Int = 0, Float = 1, String = 2, Bool = 3 }
 
-    /// <summary>A value as it is written.</summary>
+    /// <summary>A value as it is stored.</summary>
     public struct KeyedData
     {
         public string key;
@@ -56,7 +56,7 @@ public class DataProfile : SettingsAsset, IKeyedData
     public virtual bool WriteKey(string _key, string _value) => Write(_key, KeyedDataType.String, _value ?? "");
     public virtual bool WriteKey(string _key, bool _value) => Write(_key, KeyedDataType.Bool, _value);
 
-    /// <summary>Asks whoever holds the profile to save it; true when somebody did.</summary>
+    /// <summary>Asks the profile's manager to save it; true if it was saved.</summary>
     public bool SaveProfile()
     {
         bool saved = false;
@@ -78,7 +78,7 @@ public class DataProfile : SettingsAsset, IKeyedData
         return true;
     }
 
-    // Turning keyed values into texts and back, the same on every device whatever its language.
+    // Converting keyed values to text and back, independently of the device's language.
 
     void SerialiseKeyedData() =>
         keyedData = [.. Values.Select(value => new KeyedData { key = value.Key, type = value.Value.type, data = Text(value.Value.data) })];
@@ -90,7 +90,7 @@ public class DataProfile : SettingsAsset, IKeyedData
         _ => value.ToString() ?? "",
     };
 
-    /// <summary>A record that can't be read is reported and left out; the first record of a key wins.</summary>
+    /// <summary>Logs and skips records that can't be read. If a key occurs twice, the first record counts.</summary>
     protected void RegenerateKeyedDataLookup()
     {
         keyedDataLookup = [];
@@ -128,7 +128,7 @@ public class DataProfile : SettingsAsset, IKeyedData
     }
 }
 
-/// <summary>Names a class of profiles, among the game's own classes only.</summary>
+/// <summary>Refers to a profile class by name. Finds only the game's own classes.</summary>
 public sealed class DataProfileType
 {
     static readonly string[] versionMarkers = [", Version=", ", Culture=", ", PublicKeyToken="];
@@ -136,7 +136,7 @@ public sealed class DataProfileType
     [Authored] string typeName = "";
     Type? type;
 
-    /// <summary>Null when no profile class has the name.</summary>
+    /// <summary>Null if no profile class has this name.</summary>
     [NotAuthored] public Type? Type
     {
         get => type ??= TypeCatalogue.Types.FirstOrDefault(candidate =>
@@ -163,13 +163,14 @@ public sealed class DataProfileType
     public static implicit operator DataProfileType(Type? _type) => new() { Type = _type };
 }
 
-/// <summary>Where a manager's profile comes from when none is held yet.</summary>
+/// <summary>Provides a manager's profile when it doesn't hold one yet.</summary>
 static class ProfileSource
 {
     /// <summary>
-    /// The stored profile, else a copy of the default one, else an empty one. Null when the default doesn't fit, which was logged.
+    /// The stored profile, or else a copy of the default one, or else an empty one. Logs an error and returns null if the default
+    /// doesn't fit.
     /// </summary>
-    /// <exception cref="InvalidCastException">The class is no profile class of the game.</exception>
+    /// <exception cref="InvalidCastException">The class isn't one of the game's profile classes.</exception>
     public static DataProfile? ReadOrCreate(string path, Type profileType, DataProcessingBlock? processing, DataProfile? defaults)
     {
         try

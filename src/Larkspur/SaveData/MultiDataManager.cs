@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Larkspur.SaveData;
 
-/// <summary>Holds any number of profiles, each under a name and in a file of its own.</summary>
+/// <summary>Holds any number of profiles, each with its own name and file.</summary>
 [ScriptableSingleton("Larkspur/SaveData/MultiDataManager", DuplicateAsset = true)]
 public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
 {
@@ -20,14 +20,14 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
     [NotAuthored] public string? DataStorageSubDirectory { get => dataStorageSubDirectory; set => dataStorageSubDirectory = value ?? ""; }
     [NotAuthored] public string? DataStorageExtension { get => dataStorageExtension; set => dataStorageExtension = value ?? ""; }
 
-    /// <summary>Whether profiles that are still held at the end are saved.</summary>
+    /// <summary>Whether to save profiles that are still held at the end.</summary>
     [NotAuthored] public bool SaveActiveOnDestroy { get => saveActiveOnDestroy; set => saveActiveOnDestroy = value; }
 
-    /// <summary>False turns every save into a successful nothing.</summary>
+    /// <summary>If false, saving does nothing but reports success.</summary>
     [NotAuthored] public bool ProcessProfileSaves { get => processProfileSaves; set => processProfileSaves = value; }
     [NotAuthored] public DataProcessingBlock? ProcessingBlock { get => processingBlock; set => processingBlock = value; }
 
-    /// <summary>What new profiles start from, chosen by their exact class.</summary>
+    /// <summary>The defaults for new profiles, chosen by exact class.</summary>
     [NotAuthored] public DefaultProfilePool.PoolEntry[]? DefaultDataProfiles
     {
         get => defaultPool?.GetAssociations() ?? defaultDataProfiles;
@@ -40,7 +40,7 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
 
     public T? GetProfile<T>(string _name = DEFAULT_PROFILE_NAME) where T : DataProfile => (T?)GetProfile(typeof(T), _name);
 
-    /// <summary>The profile of that name, read or created first; null when that fails.</summary>
+    /// <summary>The profile with this name, read or created if it isn't held yet; null if that fails.</summary>
     /// <exception cref="InvalidCastException">A profile of an unrelated class is held under the name.</exception>
     public DataProfile? GetProfile(Type _profileType, string _name = DEFAULT_PROFILE_NAME)
     {
@@ -101,7 +101,7 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
         return true;
     }
 
-    /// <summary>Tries every held profile; true when all were saved.</summary>
+    /// <summary>Tries to save every held profile; true if all were saved.</summary>
     public bool SaveAllProfiles()
     {
         bool all = true;
@@ -128,14 +128,14 @@ public sealed class MultiDataManager : ScriptableSingleton<MultiDataManager>
         return true;
     }
 
-    /// <summary>Closes what can be closed; true when nothing remains held.</summary>
+    /// <summary>Closes as many profiles as possible; true if none are still held.</summary>
     public bool CloseAllProfiles(bool _saveBeforeClose = true)
     {
         foreach (string name in loadedProfiles.Keys.ToArray()) CloseProfile(_saveBeforeClose, name);
         return loadedProfiles.Count == 0;
     }
 
-    /// <summary>Deletes every profile file of the folder, also of profiles that aren't held.</summary>
+    /// <summary>Deletes all profile files in the folder, including those of profiles that aren't held.</summary>
     public bool DeleteProfileData()
     {
         string folder = DataIOUtility.GetStorageFolder(dataStorageSubDirectory);

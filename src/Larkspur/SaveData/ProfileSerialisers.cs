@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.SaveData;
 
-/// <summary>Turns profiles into bytes and back. False means that it refused.</summary>
+/// <summary>Converts profiles to bytes and back. Returns false if it refuses a profile.</summary>
 public interface IProfileSerialiser
 {
     bool SerialiseProfile(Stream _output, DataProfile _toSerialise);
@@ -24,7 +24,7 @@ public sealed class EngineJsonProfileSerialiser : JsonProfileSerialiser
     public override string ToString() => nameof(EngineJsonProfileSerialiser);
 }
 
-/// <summary>Writes profiles as JSON in UTF-8, behind a byte-order mark.</summary>
+/// <summary>Writes profiles as JSON in UTF-8 with a byte-order mark.</summary>
 public abstract class JsonProfileSerialiser : IProfileSerialiser
 {
     public virtual bool SerialiseProfile(Stream _output, DataProfile _toSerialise)
@@ -39,7 +39,7 @@ public abstract class JsonProfileSerialiser : IProfileSerialiser
     public virtual bool DeserialiseProfile(Stream _input, DataProfile _toFill)
     {
         using var reader = new StreamReader(_input, Encoding.UTF8, leaveOpen: true);
-        // A cipher that pads with zeros leaves them behind the text.
+        // A cipher with zero padding leaves zeros after the text.
         string text = reader.ReadToEnd().TrimEnd('\0');
         return !string.IsNullOrWhiteSpace(text) && DeserialiseFromJSON(text, _toFill);
     }

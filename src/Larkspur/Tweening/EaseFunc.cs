@@ -3,9 +3,8 @@ using Engine;
 namespace Larkspur.Tweening;
 
 /// <summary>
-/// The easing curves as plain functions: progress in, eased progress out. Three of them (<see cref="OutElastic"/>,
-/// <see cref="InOutElastic"/>, <see cref="InOutBack"/>) jump where the engine's curves are smooth; movements are timed to them,
-/// so they stay as they are.
+/// The easing curves as plain functions of the progress. Three of them (<see cref="OutElastic"/>, <see cref="InOutElastic"/>,
+/// <see cref="InOutBack"/>) jump where the engine's curves are smooth; animations are timed to them, so they must stay as they are.
 /// </summary>
 public static class EaseFunc
 {
@@ -53,8 +52,8 @@ public static class EaseFunc
     public static float OutBounce(float t) => Eases.Apply(Ease.OutBounce, t);
     public static float InOutBounce(float t) => Eases.Apply(Ease.InOutBounce, t);
 
-    /// <summary>A curve by its kind.</summary>
-    /// <exception cref="InvalidOperationException">The kind has no function here.</exception>
+    /// <summary>Applies an easing curve.</summary>
+    /// <exception cref="InvalidOperationException">There is no function for this curve.</exception>
     public static float Apply(Ease ease, float t) => ease switch
     {
         Ease.Unset => t,

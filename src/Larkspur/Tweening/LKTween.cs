@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Tweening;
 
 /// <summary>
-/// The framework's own small tween engine: plain records in one table, stepped once a frame after the updates of components.
-/// Screens use the engine's <see cref="Engine.Tween"/> instead.
+/// The framework's own small tween engine: plain records in one table, updated once a frame after all components. Screens use the
+/// engine's <see cref="Engine.Tween"/> instead.
 /// </summary>
 [UpdateOrder(int.MaxValue)]
 public sealed class LKTween : Component
@@ -15,7 +15,7 @@ public sealed class LKTween : Component
     /// <summary>All slots, in use or free. A slot never changes its index.</summary>
     public static TweenTable Tweens { get; } = new();
 
-    /// <summary>Empties the table and makes sure that it is stepped, once, in each frame.</summary>
+    /// <summary>Empties the table, and makes sure that it is updated exactly once a frame.</summary>
     public static void Init()
     {
         Tweens.Clear();
@@ -47,7 +47,7 @@ public sealed class LKTween : Component
         return new(Tweens.Count - 1, 1);
     }
 
-    /// <summary>Moves a value from where it is to an end value, evenly.</summary>
+    /// <summary>Moves a value linearly from its current value to an end value.</summary>
     public static TweenHandle To(Func<Vector3> get, Action<Vector3> set, Vector3 endValue, float duration)
     {
         var handle = CreateNewTween();
@@ -71,7 +71,7 @@ public sealed class LKTween : Component
         return tween.Generation == handle.Generation && tween.IsAlive;
     }
 
-    /// <summary>Steps the whole table. Tweens that begin meanwhile wait for the next frame.</summary>
+    /// <summary>Updates the whole table. Tweens that start meanwhile wait for the next frame.</summary>
     public static void UpdateTweens()
     {
         int count = Tweens.Count;
@@ -82,7 +82,7 @@ public sealed class LKTween : Component
             try { tween.Update(Clock.DeltaTime); }
             catch (Exception error)
             {
-                // It would fail again in every frame, and keep the others from their turn.
+                // It would fail again in every frame, and hold up the other tweens.
                 tween.IsAlive = false;
                 EngineLog.Exception(error, tween.Target);
             }
@@ -97,10 +97,10 @@ public sealed class LKTween : Component
         /// <summary>Running or waiting; a slot that isn't alive is free.</summary>
         public bool IsAlive;
 
-        /// <summary>The frame step leaves it out. Sequences start their tweens by clearing it.</summary>
+        /// <summary>Skipped by the frame update. Sequences start their tweens by clearing this.</summary>
         public bool IsPaused;
 
-        /// <summary>Grows each time the slot is used again.</summary>
+        /// <summary>Increases each time the slot is reused.</summary>
         public int Generation;
 
         public float Duration, CurrentTime;
@@ -116,7 +116,7 @@ public sealed class LKTween : Component
         public LoopType LoopType;
         public int LoopCount;
 
-        /// <summary>Runs before the first step that takes time.</summary>
+        /// <summary>Called before the first update in which time passes.</summary>
         public Action? OnStartCallback;
 
         public Vector4 Start, End;
@@ -126,7 +126,7 @@ public sealed class LKTween : Component
         public TweenGet? GetCallback;
         public TweenHandle SequenceParent;
 
-        /// <summary>Slots of a sequence's tweens, both included; a start of 0 means no sequence.</summary>
+        /// <summary>The first and last slot of a sequence's tweens; a start of 0 means no sequence.</summary>
         public int SequenceStartIndex, SequenceEndIndex;
 
         /// <summary>When the sequence starts this tween.</summary>
@@ -157,7 +157,7 @@ public sealed class LKTween : Component
         }
 
         /// <exception cref="InvalidOperationException">
-        /// The curve or function that the easing needs is missing, or it is no easing.
+        /// The easing is unknown, or the curve or function that it needs is missing.
         /// </exception>
         public readonly float EaseAmount(float progress) => Easing switch
         {
@@ -171,7 +171,7 @@ public sealed class LKTween : Component
 
 public readonly record struct TweenBuilder(TweenHandle Handle);
 
-/// <summary>Names a tween in the table of <see cref="LKTween"/>, for as long as its slot isn't used again.</summary>
+/// <summary>Identifies a tween in the table of <see cref="LKTween"/> until its slot is reused.</summary>
 public readonly record struct TweenHandle(int Index, int Generation);
 
 public delegate Vector4 TweenGet(EngineObject? target);
@@ -182,5 +182,5 @@ public delegate void TweenUpdate(float progress, Vector4 start, Vector4 end, Eng
 
 public enum LoopType { Reset, YoYo }
 
-/// <summary>Who steps a tween: the frame, or its owner.</summary>
+/// <summary>Whether a tween is updated every frame or by its owner.</summary>
 public enum UpdateType { Standard, Manual }

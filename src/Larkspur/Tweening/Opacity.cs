@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Tweening;
 
-/// <summary>How opaque an object is: that of its canvas group, else of its image, else of its sprite.</summary>
+/// <summary>An object's opacity: that of its canvas group, or else of its image, or else of its sprite.</summary>
 readonly struct Opacity
 {
     readonly CanvasGroup? group;

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Tweening;
 
-/// <summary>Plays one tween on its object, by itself when the object appears.</summary>
+/// <summary>Plays one tween on its object, by default whenever the object appears.</summary>
 public class TweenAnimator : Component, ITweenAnimator
 {
     [Authored] TweenEntry tween = new();
@@ -10,7 +10,7 @@ public class TweenAnimator : Component, ITweenAnimator
 
     public virtual bool IsAnimating => tween.Tween.IsAnimating;
 
-    /// <summary>What it plays. Another entry is played from its authored values.</summary>
+    /// <summary>The tween to play. Setting it discards all overrides made at run time.</summary>
     [NotAuthored]
     public TweenEntry Tween
     {
@@ -28,7 +28,7 @@ public class TweenAnimator : Component, ITweenAnimator
         tween.Tween.Play(Transform);
     }
 
-    /// <summary>Waits first, now and in later plays.</summary>
+    /// <summary>Plays after a delay, which later plays keep.</summary>
     public void PlayWithDelay(float delay)
     {
         tween.Tween.SetDelayOverride(delay);
@@ -73,7 +73,9 @@ public sealed class ShowHideTweenAnimator : Component
         if (!Appear()) onShow.Tween.Play(Transform);
     }
 
-    /// <summary>Switches the object on. True when that alone started the tween: a second play would begin from moved places.</summary>
+    /// <summary>
+    /// Activates the object. True if that already started the tween: playing it again would start from the moved position.
+    /// </summary>
     bool Appear()
     {
         bool wasOn = IsActiveAndEnabled;
@@ -97,7 +99,7 @@ public sealed class ShowHideTweenAnimator : Component
 
     public Task HideAsync() => Object.ActiveInHierarchy ? WaitEnd(onHide.Tween, isPlaying: false, Disappear) : Task.CompletedTask;
 
-    /// <summary>Ends with the tween, or with this object: then no tween goes on.</summary>
+    /// <summary>Completes with the tween, or when this object is destroyed, which stops the tween.</summary>
     Task WaitEnd(TweenData tween, bool isPlaying, Action? then)
     {
         var ended = new Pledge();
@@ -118,9 +120,7 @@ public sealed class ShowHideTweenAnimator : Component
     }
 }
 
-/// <summary>
-/// Moves a button when it is chosen, when another of its group is chosen instead, and while nothing happens.
-/// </summary>
+/// <summary>Animates a button when it is selected, when another one in its group is selected instead, and while it is idle.</summary>
 public class ButtonTweenAnimator : Component, ITweenAnimator, IPointerClickHandler
 {
     static readonly Dictionary<string, List<ButtonTweenAnimator>> groups = [];
@@ -129,7 +129,7 @@ public class ButtonTweenAnimator : Component, ITweenAnimator, IPointerClickHandl
     [Authored] bool continueIdleAfterClicked = true;
     [Authored] string buttonGroup = "";
 
-    /// <summary>Whether the button's own way of showing presses gives way to the tweens.</summary>
+    /// <summary>Whether the tweens replace the button's own way of showing presses.</summary>
     [Authored] bool shouldClearTransition = true;
 
     Button? button;

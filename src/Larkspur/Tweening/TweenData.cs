@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Tweening;
 
-/// <summary>An authored movement: which object below a root moves, how, for how long, after which delay and how evenly.</summary>
+/// <summary>An authored tween: which object below a root it animates, how, for how long, after which delay and with which easing.</summary>
 public sealed class TweenData
 {
     public string tweenName = "";
@@ -19,10 +19,10 @@ public sealed class TweenData
     /// <summary>Used where <see cref="easing"/> is <see cref="Ease.AnimationCurve"/>.</summary>
     public AnimationCurve easingCurve = AnimationCurve.Linear(0, 0, 1, 1);
 
-    /// <summary>Lets a sequence start over at its end.</summary>
+    /// <summary>Whether a sequence starts again when it ends.</summary>
     public bool loop;
 
-    /// <summary>Start and end; kinds with a single number use x.</summary>
+    /// <summary>Start and end; types with a single number use x.</summary>
     public Vector3 from, to = Vector3.One;
 
     public List<ChildTween> childTweens = [];
@@ -32,18 +32,18 @@ public sealed class TweenData
     string? targetOverride;
     float durationOverride = -1, delayOverride = -1;
 
-    /// <summary>Raised when a play reaches its end; a stopped one doesn't.</summary>
+    /// <summary>Raised when the tween reaches its end, but not when it is stopped.</summary>
     public event Action? OnComplete;
 
     public bool IsAnimating { get; private set; }
 
-    /// <summary>What <see cref="AnimationType.Custom"/> plays.</summary>
+    /// <summary>The tween that <see cref="AnimationType.Custom"/> plays.</summary>
     [NotAuthored] public Tween customTween { get; set; }
 
-    /// <summary>Seconds to the end, delay included.</summary>
+    /// <summary>In seconds, including the delay.</summary>
     public float Duration => GetDuration(addDelay: true);
 
-    /// <summary>Replaces the target's path; null returns to it, an empty text means the root.</summary>
+    /// <summary>Overrides the target's path. Null restores it; an empty text means the root.</summary>
     public void SetTargetOverride(string? path) => targetOverride = path;
 
     public void SetDurationOverride(float seconds) => durationOverride = seconds;
@@ -76,7 +76,7 @@ public sealed class TweenData
             ?? throw new InvalidOperationException($"There is nothing at \"{path}\" below \"{root.Object.Name}\" for a tween to move.");
     }
 
-    /// <summary>The same movement for somebody else; it isn't playing.</summary>
+    /// <summary>An independent copy, which isn't playing.</summary>
     public TweenData Clone()
     {
         var copy = (TweenData)MemberwiseClone();
@@ -89,7 +89,7 @@ public sealed class TweenData
     Vector3? startPosition, startRotation, startScale;
     float? startOpacity;
 
-    /// <summary>Starts the movement; one that is under way goes on beside it.</summary>
+    /// <summary>Starts the tween. If it is already playing, both continue side by side.</summary>
     public Tween Play(Transform root)
     {
         var target = GetTarget(root);
@@ -134,7 +134,7 @@ public sealed class TweenData
         float seconds = durationOverride >= 0 ? durationOverride : duration, wait = delayOverride >= 0 ? delayOverride : delay;
         var tween = CreateMovement(target, seconds);
         if (!tween.IsActive) return tween;
-        // What follows no formula and has no curve of its own moves evenly.
+        // Custom easing has neither a formula nor a curve here, so it is linear.
         if (animationType != AnimationType.Custom)
             tween = easing == Ease.AnimationCurve
                 ? tween.WithEase(easingCurve)
@@ -215,7 +215,7 @@ public sealed class TweenData
         return Tween.To(() => opacity.Value, value => opacity.Value = value, to.X, seconds).WithOwner(target.Object);
     }
 
-    /// <summary>Stops where it is, with all tweens of a sequence, and raises nothing.</summary>
+    /// <summary>Stops in place, including all tweens of a sequence. Doesn't raise <see cref="OnComplete"/>.</summary>
     public void Stop()
     {
         foreach (var child in childTweens) child.Tween.Tween.Stop();
@@ -224,10 +224,10 @@ public sealed class TweenData
         EndAnimating();
     }
 
-    /// <summary>Puts everything back to where it was when the last play began.</summary>
+    /// <summary>Restores everything to how it was when the last play began.</summary>
     public void Reset(Transform root)
     {
-        // Later tweens go back first, so that a target of several keeps what it was before the earliest.
+        // Resets later tweens first, so that an object with several returns to how it was before the earliest.
         if (animationType == AnimationType.Sequence)
             foreach (var child in childTweens.OrderByDescending(c => c.StartTime)) child.Tween.Tween.Reset(root);
         var target = GetTarget(root);
@@ -238,7 +238,7 @@ public sealed class TweenData
         EndAnimating();
     }
 
-    /// <summary>Takes over what another play of the same movement has to put back.</summary>
+    /// <summary>Copies the start values of another play of the same tween, so that <see cref="Reset"/> can restore them.</summary>
     public void CopyStartValues(TweenData other)
     {
         startPosition = other.startPosition;
@@ -254,7 +254,7 @@ public sealed class TweenData
         public float StartTime;
     }
 
-    /// <summary>A coloured label by which whoever authors a sequence tells its tweens apart.</summary>
+    /// <summary>A coloured label that helps authors to tell a sequence's tweens apart.</summary>
     public sealed class Group
     {
         public string GroupName = "";
@@ -268,7 +268,7 @@ public sealed class TweenPreset : SettingsAsset
     public TweenData Tween = new();
 }
 
-/// <summary>What an authored tween moves. "From" kinds begin away from the present place, "To" kinds at it.</summary>
+/// <summary>What an authored tween animates. "From" types start away from the current value, "To" types start at it.</summary>
 public enum AnimationType
 {
     None = 0,

@@ -3,7 +3,7 @@ using Engine;
 namespace Larkspur.Tweening;
 
 /// <summary>
-/// A list of tween records that never moves them, so that a callback may create tweens while a record is being stepped.
+/// A list of tween records that never moves them in memory, so that a callback can create tweens while a record is being updated.
 /// </summary>
 public sealed class TweenTable
 {
@@ -29,7 +29,7 @@ public sealed class TweenTable
         this[Count++] = tween;
     }
 
-    /// <summary>Forgets all records and gives their memory back.</summary>
+    /// <summary>Removes all records and frees their memory.</summary>
     public void Clear()
     {
         blocks.Clear();
@@ -38,8 +38,8 @@ public sealed class TweenTable
 }
 
 /// <summary>
-/// The place for a tween on a component: written there, or taken from a preset, whose target, duration and delay may be
-/// replaced. What plays is a working copy, so that nobody else's tween is touched.
+/// A component's tween: defined there, or taken from a preset, whose target, duration and delay can be overridden. Plays a working
+/// copy, so that nobody else's tween is affected.
 /// </summary>
 public sealed class TweenEntry
 {
@@ -53,12 +53,12 @@ public sealed class TweenEntry
     public float overrideDuration = -1;
     public float overrideDelay = -1;
 
-    /// <summary>A label for whoever authors it.</summary>
+    /// <summary>A label for authors.</summary>
     public string group = "";
 
     TweenData? currentTween;
 
-    /// <summary>The working copy, made at the first use.</summary>
+    /// <summary>The working copy, created on first use.</summary>
     public TweenData Tween
     {
         get
@@ -76,12 +76,12 @@ public sealed class TweenEntry
 
     [NotAuthored] public TweenPreset? Preset { set => preset = value; }
 
-    /// <summary>What replaces the preset's duration; -1 when nothing does.</summary>
+    /// <summary>The override of the preset's duration; -1 if there is none.</summary>
     public float OverrideDuration => HasPreset ? overrideDuration : -1;
 
     public float OverrideDelay => HasPreset ? overrideDelay : -1;
 
-    /// <summary>Lets the next use make the working copy anew.</summary>
+    /// <summary>Makes the next use create a new working copy.</summary>
     public void ResetCurrentTween() => currentTween = null;
 
     public TweenEntry Clone() => new()

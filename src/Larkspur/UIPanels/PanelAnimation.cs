@@ -3,7 +3,7 @@ using Larkspur.Tweening;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>Shows how a panel comes and goes. Each task ends with its animation, or when another one takes its place.</summary>
+/// <summary>Animates how a panel appears and disappears. Each task completes when its animation ends or another one replaces it.</summary>
 public interface IPanelAnimationHandler
 {
     Task TurnOn();
@@ -11,12 +11,11 @@ public interface IPanelAnimationHandler
 }
 
 /// <summary>
-/// Shows and hides a panel with its animator: the parameter "Enabled" leads to the clip for either, and the end of any clip ends
-/// the wait.
+/// Shows and hides a panel with its animator. The parameter "Enabled" selects the clip, and the task completes when any clip ends.
 /// </summary>
 public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
 {
-    /// <summary>How long before a clip's end it counts as finished, so that the animator can't leave the clip first.</summary>
+    /// <summary>A clip counts as finished this long before its end, so that the animator can't leave it first.</summary>
     const float EndLead = 0.05f;
 
     static readonly int EnabledPropId = Animator.Hash("Enabled");
@@ -42,7 +41,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
     Task Play(bool _enabled)
     {
         if (panelAnimator.Controller is not { Clips.Count: > 0 }) return Task.CompletedTask;
-        // The same value again starts no clip: there is something to wait for only while the former one still plays.
+        // Setting the same value again starts no clip: only wait if the previous one is still playing.
         bool starts = panelAnimator.GetBool(EnabledPropId) != _enabled || currentCompletionSource != null;
         panelAnimator.SetBool(EnabledPropId, _enabled);
         currentCompletionSource?.Keep();
@@ -58,7 +57,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
         currentCompletionSource = null;
     }
 
-    /// <summary>Hears the ends of the animator's clips.</summary>
+    /// <summary>Reports when one of the animator's clips ends.</summary>
     public sealed class AnimationEventCallbacks : Component
     {
         public event Action? OnClipFinished;
@@ -67,7 +66,7 @@ public class EngineAnimation_PanelAnimationHandler : IPanelAnimationHandler
     }
 }
 
-/// <summary>Shows and hides a panel with tweens, and moves it while it is on.</summary>
+/// <summary>Shows and hides a panel with tweens, and animates it while it is on.</summary>
 public class UIPanelTweenAnimator : Component, IPanelAnimationHandler, ITweenAnimator
 {
     [Authored] TweenEntry onOpen = new(), onClose = new(), onIdle = new();

@@ -1,6 +1,6 @@
 namespace Larkspur.UIPanels;
 
-/// <summary>Names a screen or popup. Blank names count as none: <c>==</c> takes them for equal, tables keep them apart.</summary>
+/// <summary>Identifies a screen or popup. A blank id means none: <c>==</c> treats all blank ids as equal, but dictionaries don't.</summary>
 public readonly struct PanelID(string? _panelId) : IComparable<PanelID>, IEquatable<PanelID>
 {
     readonly string? panelId = _panelId;
@@ -10,7 +10,7 @@ public readonly struct PanelID(string? _panelId) : IComparable<PanelID>, IEquata
 
     public static implicit operator PanelID(string? _panelId) => new(_panelId);
 
-    /// <summary>Reads an id as content writes it.</summary>
+    /// <summary>Parses an id as written in content.</summary>
     public static PanelID Parse(string _panelId) => new(_panelId);
 
     public static bool operator ==(PanelID _left, PanelID _right) => OrNone(_left.panelId) == OrNone(_right.panelId);
@@ -35,7 +35,7 @@ public readonly struct PanelID(string? _panelId) : IComparable<PanelID>, IEquata
     internal static string? OrNone(string? _text) => string.IsNullOrWhiteSpace(_text) ? null : _text;
 }
 
-/// <summary>Panels that are on screen together: those of now, or those of a step back.</summary>
+/// <summary>Panels that are on screen together, now or at an earlier step of the navigation.</summary>
 public sealed class PanelSet : HashSet<PanelID>
 {
     public PanelSet() { }
@@ -54,7 +54,7 @@ public readonly struct PanelTag(string? _panelTag)
 
     public static implicit operator PanelTag(string? _panelTag) => new(_panelTag);
 
-    /// <summary>Reads a tag as content writes it.</summary>
+    /// <summary>Parses a tag as written in content.</summary>
     public static PanelTag Parse(string _panelTag) => new(_panelTag);
 
     public static bool operator ==(PanelTag _left, PanelTag _right) => PanelID.OrNone(_left.panelTag) == PanelID.OrNone(_right.panelTag);

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.UIPanels;
 
-// Any panel can be shown as a popup: the service shows one after another, and whoever asked gets to know how it was closed.
+// Any panel can be shown as a popup. The service shows popups one after another, and tells the caller how each was closed.
 public partial class UIPanel
 {
     readonly Queue<PopupSettings> QueuedPopupSettings = [];
@@ -14,7 +14,7 @@ public partial class UIPanel
     /// <summary>The request that is being prepared.</summary>
     [NotAuthored] protected PopupSettings CurrentPopupSettings { get; private set; } = new();
 
-    /// <summary>Fills the panel with what a request asks for.</summary>
+    /// <summary>Applies a request's settings to the panel.</summary>
     protected virtual void ApplyPopupSettings(PopupSettings _settings) { }
 
     /// <summary>Calls back once the request that is being prepared is on screen.</summary>
@@ -24,8 +24,8 @@ public partial class UIPanel
         return this;
     }
 
-    /// <param name="_onClosed">Gets what the popup was closed with; not called when the request is cancelled.</param>
-    /// <param name="_clearQueue">Shows it at once and cancels all that wait.</param>
+    /// <param name="_onClosed">Receives the popup's result. Not called if the request is cancelled.</param>
+    /// <param name="_clearQueue">Shows it immediately and cancels all queued requests.</param>
     public void ShowPopup(Action<string>? _onClosed = null, bool _clearQueue = false) =>
         TellWhenClosed(ShowPopupAsync(_clearQueue), _onClosed).Forget();
 
@@ -35,17 +35,22 @@ public partial class UIPanel
         _onClosed?.Invoke(result);
     }
 
-    /// <summary>Shows the popup when its turn comes. For what comes by itself; a press is answered on top.</summary>
-    /// <param name="_clearQueue">Shows it at once and cancels all that wait.</param>
-    /// <returns>What it was closed with: "Confirm", "Cancel" or a word of its own.</returns>
+    /// <summary>
+    /// Shows the popup when its turn comes. For popups that open by themselves; to respond to a press, use
+    /// <see cref="ShowPopupOnTop"/>.
+    /// </summary>
+    /// <param name="_clearQueue">Shows it immediately and cancels all queued requests.</param>
+    /// <returns>The result with which it was closed: "Confirm", "Cancel" or a custom one.</returns>
     public Task<string> ShowPopupAsync(bool _clearQueue = false, CancellationToken _cancellationToken = default)
     {
-        var answer = QueueRequest(_cancellationToken);                  // before it is shown: it may be closed at once
+        var answer = QueueRequest(_cancellationToken);                  // before it is shown, as it may be closed immediately
         UIPanelService.ShowPopup(PanelId, _clearQueue);
         return answer;
     }
 
-    /// <summary>Shows the popup at once, over any that is open; those that wait keep their turn. For what answers a press.</summary>
+    /// <summary>
+    /// Shows the popup immediately, on top of any open one; queued popups keep their turn. Use this to respond to a press.
+    /// </summary>
     /// <inheritdoc cref="ShowPopup" path="/param[@name='_onClosed']"/>
     public void ShowPopupOnTop(Action<string>? _onClosed = null) => TellWhenClosed(ShowPopupOnTopAsync(), _onClosed).Forget();
 
@@ -63,14 +68,14 @@ public partial class UIPanel
     {
         var request = CurrentPopupSettings;
         request.PopupCompletionSource?.Keep(PopupResult_Cancel);
-        // Whoever asked goes on through the queue: the service still has to strike the panel off its list of active ones.
+        // The caller resumes later, through the main thread's queue: the service still has to remove the panel from its active ones.
         request.PopupCompletionSource = new();
         QueuedPopupSettings.Enqueue(request);
         CurrentPopupSettings = new();
         return WaitPopupAsync(_cancellationToken, request);
     }
 
-    /// <summary>What a request is closed with, or the one on screen; an empty text when nobody asked for it.</summary>
+    /// <summary>The result of a request, or else of the one on screen; an empty text if nobody requested the popup.</summary>
     public async Task<string> WaitPopupAsync(CancellationToken _cancellationToken = default, PopupSettings? _overridePopupSettings = null)
     {
         if ((_overridePopupSettings ?? visiblePopupSettings).PopupCompletionSource is not { } source) return "";
@@ -84,17 +89,17 @@ public partial class UIPanel
 
     public void UI_ClosePopup_Custom(string _result) => UIPanelService.Hide(PanelId, _result);
 
-    /// <summary>Brings the oldest request that waits onto the panel. Where the panel didn't open, the request ends with "Cancel".</summary>
+    /// <summary>Applies the oldest queued request to the panel. If the panel didn't open, the request ends with "Cancel".</summary>
     internal void ApplyQueuedPopupSettings()
     {
         if (!QueuedPopupSettings.TryDequeue(out var request)) return;
 
-        // The popup was open already: whoever asked for that gets no other answer any more.
+        // The popup was already open: its previous caller can't get any other result now.
         visiblePopupSettings.PopupCompletionSource?.Keep(PopupResult_Cancel);
         visiblePopupSettings = request;
         if (IsPanelClosed || CurrentState == PanelTurningOffState)
         {
-            // A locked panel, or one that closed itself at once: nobody could answer, and all later popups would wait.
+            // The panel is locked, or closed itself immediately: nobody could answer it, and all later popups would have to wait.
             request.PopupCompletionSource?.Keep(PopupResult_Cancel);
             request.PopupCompletionSource = null;
             return;
@@ -103,15 +108,15 @@ public partial class UIPanel
         request.OnShown?.Invoke(this);
     }
 
-    /// <summary>Cancels the requests that wait.</summary>
-    /// <param name="_clearLastEntry">False keeps the newest.</param>
+    /// <summary>Cancels the queued requests.</summary>
+    /// <param name="_clearLastEntry">If false, keeps the newest.</param>
     internal void ClearPopupQueue(bool _clearLastEntry)
     {
         int kept = _clearLastEntry ? 0 : 1;
         while (QueuedPopupSettings.Count > kept) QueuedPopupSettings.Dequeue().PopupCompletionSource?.Cancel();
     }
 
-    // What happens once this panel goes, and when it goes by itself.
+    // What follows when this panel is hidden, and hiding it automatically.
 
     /// <summary>Shows another panel as soon as this one begins to disappear.</summary>
     /// <returns>The other panel, so that calls can be chained.</returns>
@@ -150,7 +155,7 @@ public partial class UIPanel
         return _next;
     }
 
-    /// <summary>Hides the panel when the wait is over, unless it is switched off by then.</summary>
+    /// <summary>Hides the panel when the wait is over, unless it has been deactivated by then.</summary>
     public UIPanel HideWhen(FrameCondition _waitInstruction)
     {
         ArgumentNullException.ThrowIfNull(_waitInstruction);
@@ -173,7 +178,7 @@ public partial class UIPanel
         return HideWhen(new TaskYieldInstruction(_task));
     }
 
-    // Asks by itself instead of yielding the condition, so that the failure of a task ends the routine.
+    // Polls the condition instead of yielding it, so that a failed task ends the coroutine.
     IEnumerator HideAfter(Func<bool> _keepsWaiting)
     {
         while (_keepsWaiting()) yield return null;

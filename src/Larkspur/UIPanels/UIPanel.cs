@@ -4,30 +4,30 @@ using Larkspur.GameFramework;
 namespace Larkspur.UIPanels;
 
 /// <summary>
-/// Base of every screen and popup. The panel service makes, shows and hides it; subclasses override the hooks, which run as it
-/// comes and goes.
+/// The base of all screens and popups. The panel service creates, shows and hides a panel; subclasses override the hooks that run
+/// when it appears and disappears.
 /// </summary>
 public partial class UIPanel : Component
 {
-    /// <summary>What a popup is closed with; its buttons may give any other word.</summary>
+    /// <summary>The usual results of a popup; its buttons can return any other text.</summary>
     public const string PopupResult_Confirm = "Confirm", PopupResult_Cancel = "Cancel";
 
     [Authored] PanelID panelId;
     [Authored] List<PanelTag> panelTags = [];
 
-    /// <summary>Stays when the service shows another panel alone.</summary>
+    /// <summary>Stays on screen when the service shows another panel alone.</summary>
     [Authored] bool ignoreAutoHide;
 
     [Authored] UICanvasSettings? customCanvas;
 
-    /// <summary>Gives it a canvas that no other panel is on, at <see cref="sortingOrder"/>.</summary>
+    /// <summary>Gives the panel a canvas of its own, at <see cref="sortingOrder"/>.</summary>
     [Authored] bool useOwnCanvas;
 
     [Authored] int sortingOrder;
     [Authored] bool disableInputDuringTurnOnTransitions = true;
     [Authored] bool disableInputDuringTurnOffTransitions = true;
 
-    /// <summary>Lets it be shown while other services still start.</summary>
+    /// <summary>Allows it to be shown while other services are still starting.</summary>
     [Authored] bool initialiseImmediately;
 
     public AuthoredEvent OnPanelShown = new(), OnPanelHidden = new(), OnPanelOff = new();
@@ -40,7 +40,7 @@ public partial class UIPanel : Component
     public bool InitialiseImmediately => initialiseImmediately;
     public int SortingOrder => sortingOrder;
 
-    /// <summary>While set, showing and hiding it does nothing at all.</summary>
+    /// <summary>While set, calls to show or hide the panel do nothing.</summary>
     [NotAuthored] public bool Locked { get; set; }
 
     public UIPanelService UIPanelService => Service.Get<UIPanelService>();
@@ -54,31 +54,31 @@ public partial class UIPanel : Component
 
     public bool HasTag(PanelTag[] _tags) => Array.Exists(_tags, HasTag);
 
-    /// <summary>Lets its controls answer, or not; panels that never block input have no such switch.</summary>
+    /// <summary>Enables or disables the panel's controls. Has no effect on panels that never block input.</summary>
     public void SetInteractable(bool _interactable)
     {
         if (panelCanvasGroup != null) panelCanvasGroup.Interactable = _interactable;
     }
 
-    /// <summary>Once, while the panel is still switched off.</summary>
+    /// <summary>Runs once, while the panel is still inactive.</summary>
     protected virtual void OnInit() { }
 
-    /// <summary>It is switched on and about to appear.</summary>
+    /// <summary>The panel is active and about to appear.</summary>
     protected virtual void OnTurnOn() { }
 
-    /// <summary>It has appeared, and answers to the player.</summary>
+    /// <summary>The panel has appeared and accepts input.</summary>
     protected virtual void OnShown() { }
 
-    /// <summary>It is about to disappear.</summary>
+    /// <summary>The panel is about to disappear.</summary>
     protected virtual void OnTurnOff() { }
 
-    /// <summary>It has disappeared and is switched off.</summary>
+    /// <summary>The panel has disappeared and is inactive.</summary>
     protected virtual void OnHidden() { }
 
-    /// <summary>Somebody showed it, even if it was there already.</summary>
+    /// <summary>Runs whenever the panel is shown, even if it already was.</summary>
     protected virtual void OnShowCalled() { }
 
-    /// <summary>Somebody hid it, even if it was gone already.</summary>
+    /// <summary>Runs whenever the panel is hidden, even if it already was.</summary>
     protected virtual void OnHideCalled() { }
 
     public const string PanelOffState = "Off", PanelTurningOnState = "TurningOn", PanelOnState = "On", PanelTurningOffState = "TurningOff";
@@ -88,17 +88,17 @@ public partial class UIPanel : Component
     CanvasGroup? panelCanvasGroup;
     Pledge? waitClosedCompletionSource;
 
-    /// <summary>Counts the times it was turned on or off, so that an animation that was overtaken changes nothing more.</summary>
+    /// <summary>Counts how often the panel was turned on or off, so that an outdated animation can't change its state.</summary>
     int turns;
 
-    /// <summary>None before it is first shown or hidden.</summary>
+    /// <summary>Null until the panel is first shown or hidden.</summary>
     public string? CurrentState => panelStateMachine?.CurrentState?.Name;
 
     public bool IsPanelClosed => CurrentState is null or PanelOffState;
 
     public bool IsAnimating => Object.ActiveInHierarchy && CurrentState is PanelTurningOnState or PanelTurningOffState;
 
-    /// <summary>Sets the panel up, once. An override calls its base first.</summary>
+    /// <summary>Sets up the panel, once. Overrides must call the base method first.</summary>
     protected internal virtual void Init()
     {
         if (disableInputDuringTurnOnTransitions || disableInputDuringTurnOffTransitions)
@@ -137,7 +137,7 @@ public partial class UIPanel : Component
         OnShowCalled();
     }
 
-    /// <param name="_closeResult">What whoever asked for the popup on screen gets to know.</param>
+    /// <param name="_closeResult">The result for whoever requested the popup on screen.</param>
     internal void Hide(string _closeResult = PopupResult_Cancel)
     {
         if (Locked) return;
@@ -186,7 +186,7 @@ public partial class UIPanel : Component
         waitClosedCompletionSource = null;
     }
 
-    /// <summary>Ends when the panel is off. A later call cancels the wait of an earlier one.</summary>
+    /// <summary>Completes when the panel is off. A later call cancels the task of an earlier one.</summary>
     public Task WaitClosed()
     {
         if (IsPanelClosed) return Task.CompletedTask;
@@ -195,7 +195,7 @@ public partial class UIPanel : Component
         return waitClosedCompletionSource.Task;
     }
 
-    /// <summary>Whoever waits for a panel that is gone gets the answer of one that was closed.</summary>
+    /// <summary>Anyone who is waiting for a destroyed panel gets the same result as for a closed one.</summary>
     protected override void OnDestroy()
     {
         waitClosedCompletionSource?.Keep();

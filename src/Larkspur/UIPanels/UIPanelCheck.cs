@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>Finds panels that can't be shown, being in no list, without an id or with that of another, and ids that no panel has.</summary>
+/// <summary>Finds panels that can't be shown, because they are in no list, have no id or share one, and ids that no panel has.</summary>
 sealed class UIPanelCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()

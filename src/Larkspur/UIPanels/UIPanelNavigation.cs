@@ -3,10 +3,10 @@ using Larkspur.Widgets;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>Lets buttons lead from panel to panel.</summary>
+/// <summary>Lets buttons switch between panels.</summary>
 public class UIPanelNavigation : Component
 {
-    /// <summary>Whether there is a way back.</summary>
+    /// <summary>Whether the player can go back.</summary>
     [Authored] bool pushNavigationState = true;
 
     [Authored] PanelID panelToSwitchTo = "";

@@ -4,7 +4,7 @@ namespace Larkspur.UIPanels;
 
 public partial class UIPanelService
 {
-    /// <param name="_pushNavigationState">Makes what is on screen then a step of the navigation history.</param>
+    /// <param name="_pushNavigationState">Adds the panels that are then on screen to the navigation history.</param>
     public virtual UIPanel Show(PanelID _panelId, bool _pushNavigationState = false)
     {
         var panel = loadedPanelLookup.TryGetValue(_panelId, out var loaded) ? loaded : LoadOnDemand(_panelId);
@@ -40,7 +40,7 @@ public partial class UIPanelService
         return first;
     }
 
-    /// <summary>Hides what is on screen, except for panels that ignore it, and shows a panel.</summary>
+    /// <summary>Hides all panels on screen, except those that ignore this, and shows a panel.</summary>
     public virtual UIPanel ShowOnly(PanelID _panelId, bool _pushNavigationState = false)
     {
         HideOthers(panel => panel.PanelId == _panelId);
@@ -70,7 +70,7 @@ public partial class UIPanelService
         }
     }
 
-    /// <summary>Hides some panels and shows others; what is in both lists is only shown.</summary>
+    /// <summary>Hides some panels and shows others; panels in both lists are only shown.</summary>
     /// <returns>The first panel shown or, if there is none to show, the first hidden.</returns>
     public UIPanel? TransitionMultiple(IEnumerable<PanelID>? _panelsToShow, IEnumerable<PanelID>? _panelsToHide = null,
         bool _pushNavigationState = false)
@@ -90,7 +90,7 @@ public partial class UIPanelService
         return first;
     }
 
-    /// <summary>Shows each panel of a set beside what is on screen.</summary>
+    /// <summary>Shows all panels of a set, in addition to those on screen.</summary>
     public void ShowPanelSet(PanelSet _panelSet)
     {
         foreach (var id in _panelSet) Show(id, false);
@@ -120,8 +120,8 @@ public partial class UIPanelService
 
     bool IsOn(PanelID _panelId) => loadedPanelLookup.TryGetValue(_panelId, out var panel) && panel.IsActiveAndEnabled;
 
-    /// <param name="_closeResult">What whoever asked for the popup gets to know.</param>
-    /// <returns>The panel; none once the service itself is gone.</returns>
+    /// <param name="_closeResult">The result for whoever requested the popup.</param>
+    /// <returns>The panel; null once the service itself is destroyed.</returns>
     public virtual UIPanel? Hide(PanelID _panelId, string _closeResult = UIPanel.PopupResult_Cancel)
     {
         if (Object.IsDestroyed) return null;
@@ -137,7 +137,7 @@ public partial class UIPanelService
     }
 
     /// <summary>Hides the panels with a tag that are on.</summary>
-    /// <returns>The first of them, if there was any.</returns>
+    /// <returns>The first of them; null if there were none.</returns>
     public virtual UIPanel? Hide(PanelTag _tag)
     {
         UIPanel? first = null;
@@ -181,11 +181,11 @@ public partial class UIPanelService
             if (id != _panelId) Hide(id);
     }
 
-    // The way back: sets of panels that were on screen together.
+    // The navigation history: sets of panels that were on screen together.
 
     readonly Stack<PanelSet> navHistory = [];
 
-    /// <summary>Makes what is on screen now a step of the history.</summary>
+    /// <summary>Adds the panels on screen to the history.</summary>
     public PanelSet PushNavigationState()
     {
         var now = ActivePanels.Clone();
@@ -199,7 +199,7 @@ public partial class UIPanelService
 
     static InvalidOperationException NothingPushed() => new("No panel sets pushed to navigation");
 
-    /// <summary>Leaves the latest step and shows exactly the one before it.</summary>
+    /// <summary>Drops the latest step and shows exactly the one before it.</summary>
     public PanelSet NavigateBack()
     {
         PopNavigationState();
@@ -208,7 +208,9 @@ public partial class UIPanelService
         return before;
     }
 
-    /// <summary>Goes back to the latest step with a panel; to the first of all, which leaves the history, if none has it.</summary>
+    /// <summary>
+    /// Goes back to the latest step that includes a panel. If there is none, shows the first step and empties the history.
+    /// </summary>
     public PanelSet NavigateBackTo(PanelID _panelId) =>
         NavigateBackTo(set => set.Contains(_panelId), $"No panel found in nav history with id: {_panelId}");
 
@@ -236,15 +238,15 @@ public partial class UIPanelService
 
     public void ClearNavHistory() => navHistory.Clear();
 
-    // Popups wait for each other here.
+    // The queue of popups.
 
     readonly Queue<PanelID> popupQueue = [];
 
-    /// <summary>More than one only where popups lie over another.</summary>
+    /// <summary>More than one only if popups are on top of each other.</summary>
     int unansweredPopups;
 
-    /// <summary>Shows a popup once all that are open or wait have been answered.</summary>
-    /// <param name="_clearQueue">Cancels all that wait, and shows this one over the popup that is open.</param>
+    /// <summary>Shows a popup once all open and queued ones have been answered.</summary>
+    /// <param name="_clearQueue">Cancels all queued popups, and shows this one on top of the open one.</param>
     internal void ShowPopup(PanelID _popupId, bool _clearQueue)
     {
         if (_clearQueue)
@@ -256,13 +258,13 @@ public partial class UIPanelService
         else popupQueue.Enqueue(_popupId);
     }
 
-    /// <summary>Shows a popup over any that is open. Whichever of them is answered last makes way for those that wait.</summary>
+    /// <summary>Shows a popup on top of any open one. When the last open popup has been answered, the queued ones follow.</summary>
     internal async Task ShowPopupOnTop(PanelID _popupId)
     {
         do
         {
             unansweredPopups++;
-            // Whatever goes wrong with one popup, those after it are shown.
+            // If one popup fails, the next ones are still shown.
             try { await Present(_popupId); }
             catch (OperationCanceledException) { }
             catch (Exception error) { EngineLog.Exception(error, this); }
@@ -271,20 +273,20 @@ public partial class UIPanelService
         while (unansweredPopups == 0 && popupQueue.TryDequeue(out _popupId));
     }
 
-    /// <summary>Shows a popup with its oldest request, and ends when that is answered.</summary>
+    /// <summary>Shows a popup with its oldest request, and completes when that is answered.</summary>
     async Task Present(PanelID _popupId)
     {
-        // Whatever fails on the way, the request is taken off the panel: whoever asked gets an answer.
+        // Whatever fails here, the request is taken out of the panel's queue, so that its caller gets an answer.
         try { Show(_popupId, false); }
         catch (Exception error) { EngineLog.Exception(error, this); }
         var popup = GetPanel(_popupId);
-        popup.Transform.SetAsLastSibling();         // over any that is still open
+        popup.Transform.SetAsLastSibling();         // on top of any that is still open
         try { popup.ApplyQueuedPopupSettings(); }
-        catch (Exception error) { EngineLog.Exception(error, popup); }      // it is open, and closed as any other
+        catch (Exception error) { EngineLog.Exception(error, popup); }      // it is open, and can be closed like any other
         await popup.WaitPopupAsync();
     }
 
-    /// <summary>Strikes out every turn of a popup that still waits.</summary>
+    /// <summary>Removes all entries of a popup from the queue.</summary>
     public virtual void RemovePanelFromPopupQueue(PanelID _panelId)
     {
         for (int left = popupQueue.Count; left > 0; left--)

@@ -6,14 +6,14 @@ using Larkspur.GameFramework;
 namespace Larkspur.UIPanels;
 
 /// <summary>
-/// Owns every panel. All are made at the start, switched off, and from then on shown and hidden through here alone: by id, by
-/// tag, in sets, beside what is on screen or in its place.
+/// Owns every panel. Creates them all at the start, inactive; from then on only this service shows and hides them: by id, by tag or
+/// in sets, in addition to those on screen or instead of them.
 /// </summary>
 public partial class UIPanelService : Component, IServiceStandard
 {
     readonly OrderedDictionary<PanelID, UIPanel> loadedPanelLookup = [];
 
-    /// <summary>Whose templates carry a tag, in the order in which they were registered.</summary>
+    /// <summary>The panels with each tag, in order of registration.</summary>
     readonly Dictionary<PanelTag, List<PanelID>> panelTagLookup = [];
 
     [NotAuthored] public Camera? UICamera { get; protected set; }
@@ -51,13 +51,13 @@ public partial class UIPanelService : Component, IServiceStandard
 
     public bool PanelIsActive<T>() where T : UIPanel => GetPanel<T>().Object.ActiveSelf;
 
-    /// <summary>Whether any panel of a class is on screen: <see cref="UIPanel_Popup"/> asks for an open popup.</summary>
+    /// <summary>Whether any panel of a class is on screen. For any open popup, use <see cref="UIPanel_Popup"/>.</summary>
     public bool AnyPanelIsActive<T>() where T : class => Find(static panel => panel is T && panel.Object.ActiveSelf) != null;
 
-    /// <summary>Whether any panel is just coming or going.</summary>
+    /// <summary>Whether any panel is appearing or disappearing.</summary>
     public bool PanelsAnimating => Find(static panel => panel.IsAnimating) != null;
 
-    /// <summary>A snapshot, so that panels may come and go while it is walked through.</summary>
+    /// <summary>A copy, so that panels can be shown and hidden during the iteration.</summary>
     protected List<PanelID> GetActivePanelIds() => [.. ActivePanels];
 
     UIPanel? Find(Predicate<UIPanel> _fits)
@@ -67,7 +67,7 @@ public partial class UIPanelService : Component, IServiceStandard
         return null;
     }
 
-    // Making the camera, the canvases and the panels.
+    // Creating the camera, the canvases and the panels.
 
     [Authored] UIPanelSettings? settings;
 
@@ -78,7 +78,7 @@ public partial class UIPanelService : Component, IServiceStandard
 
     readonly Dictionary<PanelID, UIPanelReference> panelReferenceLookup = [];
 
-    /// <summary>Where panels go that are made when they are first shown.</summary>
+    /// <summary>The parents of panels that are created only when they are shown.</summary>
     readonly Dictionary<PanelID, SceneObject> panelDisplayTargets = [];
 
     readonly Dictionary<UICanvasSettings, SceneObject> sharedCanvases = [];
@@ -126,8 +126,8 @@ public partial class UIPanelService : Component, IServiceStandard
         return camera;
     }
 
-    /// <summary>Makes a panel known, and makes it, unless that waits until it is shown.</summary>
-    /// <param name="_panelId">Takes the place of the id that the template has; so several panels may share one template.</param>
+    /// <summary>Registers a panel. Creates it too, unless panels are created on demand.</summary>
+    /// <param name="_panelId">Replaces the template's id, so that several panels can share one template.</param>
     public void Register(UIPanelReference _reference, PanelID? _panelId = null)
     {
         var template = _reference.GetPanel();
@@ -174,9 +174,7 @@ public partial class UIPanelService : Component, IServiceStandard
         return panel;
     }
 
-    /// <summary>
-    /// The object that holds a panel: the child of a canvas that is the panel's own or shared by all with the same settings.
-    /// </summary>
+    /// <summary>The parent for a panel, on a canvas of its own or on one that all panels with the same canvas settings share.</summary>
     SceneObject CanvasFor(UIPanel _template)
     {
         var wanted = _template.CustomCanvas.OrNull() ?? Settings.DefaultCanvas!;

@@ -6,35 +6,35 @@ namespace Larkspur.UIPanels;
 /// <summary>Which panels the game has, and how the panel service sets them up.</summary>
 public sealed class UIPanelSettings : SettingsAsset
 {
-    /// <summary>Whether canvases are measured for a wide screen or a tall one.</summary>
+    /// <summary>Whether canvases are designed for a landscape screen or a portrait one.</summary>
     public bool Landscape = true;
 
-    /// <summary>False lets the main camera show the panels.</summary>
+    /// <summary>If false, the main camera shows the panels.</summary>
     public bool SpawnUICamera = true;
 
     public bool LockUICameraToMainCameraPos = true;
 
-    /// <summary>Makes each panel when it is first shown, and destroys it when it is off. Popups need it to be false.</summary>
+    /// <summary>Creates each panel when it is shown, and destroys it when it is off. Must be false for popups.</summary>
     public bool LoadPanelsOnDemand;
 
     public bool LogInstantiationTimes;
 
-    /// <summary>Whether what is on screen after the start is the first step of the navigation history.</summary>
+    /// <summary>Whether the panels on screen after the start are the first step of the navigation history.</summary>
     public bool PushInitialState = true;
 
     public SceneObject? UICameraTemplate;
 
-    /// <summary>For each panel that names no canvas of its own.</summary>
+    /// <summary>For panels that don't specify a canvas.</summary>
     public UICanvasSettings? DefaultCanvas;
 
     public PanelID StartupPanel;
 
     public List<UIPanelReference> PanelTemplates = [];
 
-    /// <summary>Further panels, which features list by themselves.</summary>
+    /// <summary>Further panels, which each feature lists itself.</summary>
     public List<UIPanelList> PanelLists = [];
 
-    /// <summary>In drawing order where they share a canvas.</summary>
+    /// <summary>In drawing order, for panels on the same canvas.</summary>
     public IEnumerable<UIPanelReference> AllPanels =>
         PanelTemplates.Concat(PanelLists.SelectMany(list => list.Panels).Select(panel => new UIPanelReference { template_value = panel }));
 }
@@ -54,11 +54,11 @@ public struct UIPanelReference()
 
     public readonly UIPanel? GetPanel() => type == UIPanelReferenceType.Template ? template_value : throw Unexpected();
 
-    /// <summary>Makes a copy that is switched off, so that none of its components has woken.</summary>
+    /// <summary>Creates an inactive copy, so that none of its components wakes yet.</summary>
     public readonly UIPanel InstantiatePanel(SceneObject _parent) =>
         type == UIPanelReferenceType.Template ? template_value!.Instantiate(_parent, inactive: true) : throw Unexpected();
 
-    /// <summary>Lets go of the template once the panel is known; a direct one lives as long as the settings.</summary>
+    /// <summary>Releases the template once the panel is registered; a direct one lives as long as the settings.</summary>
     public readonly void ReleasePanel()
     {
         if (type != UIPanelReferenceType.Template)
@@ -79,7 +79,7 @@ public struct UIPanelReference()
     public enum UIPanelReferenceType { Template = 0 }
 }
 
-/// <summary>Names a panel's template among the remote content. Nothing loads panels from there yet.</summary>
+/// <summary>Identifies a panel's template in remote content. Nothing loads panels from there yet.</summary>
 public sealed class AssetReferenceUIPanel
 {
     public string m_AssetGUID = "", m_SubObjectName = "", m_SubObjectType = "";
@@ -93,16 +93,16 @@ public sealed class UICanvasSettings : SettingsAsset
     [Authored] SortingLayer sortingLayer = SortingLayer.Default;
     [Authored] int sortingOrder;
 
-    /// <summary>False draws the canvas over everything that cameras show.</summary>
+    /// <summary>If false, the canvas is drawn over everything that cameras show.</summary>
     [Authored] bool screenSpaceCameraMode = true;
 
-    /// <summary>Whether its controls hear the pointer.</summary>
+    /// <summary>Whether its controls receive pointer events.</summary>
     [Authored] bool hasGraphicRaycaster = true;
 
     [Authored] bool affectedBySafeArea = true;
     [Authored] bool hasCanvasScaler = true;
 
-    /// <summary>On screens of other shapes: 0 keeps the width, 1 the height.</summary>
+    /// <summary>On screens with another aspect ratio: 0 keeps the width, 1 the height.</summary>
     [Authored] float scalerMatchWidthHeight = 0.5f;
 
     public bool AffectedBySafeArea => affectedBySafeArea;

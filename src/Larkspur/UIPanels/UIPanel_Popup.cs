@@ -4,7 +4,7 @@ using Larkspur.Localisation;
 
 namespace Larkspur.UIPanels;
 
-/// <summary>A popup with a title and a text, which each request may set; without a request it shows those of its template.</summary>
+/// <summary>A popup with a title and a text. Each request can set them; otherwise those of the template are shown.</summary>
 public class UIPanel_Popup : UIPanel
 {
     [Authored] UILocLabelBase? popupTitle, popupBodyText;
@@ -30,7 +30,7 @@ public class UIPanel_Popup : UIPanel
         return this;
     }
 
-    /// <param name="_substitutes">What stands in the text for [0], [1] …</param>
+    /// <param name="_substitutes">The replacements for [0], [1] … in the text.</param>
     public UIPanel_Popup SetBodyText(LocID _locId, LocSubstring[]? _substitutes = null) => SetBodyText((int)_locId, _substitutes);
 
     /// <inheritdoc cref="SetBodyText(LocID, LocSubstring[])"/>
@@ -71,14 +71,14 @@ public class UIPanel_Popup : UIPanel
 /// <summary>One request to show a popup.</summary>
 public sealed class PopupSettings
 {
-    /// <summary>Takes what the popup was closed with: "Confirm", "Cancel" or a word of its own. None until it is asked for.</summary>
+    /// <summary>Receives the popup's result: "Confirm", "Cancel" or a custom one. Null until the popup is requested.</summary>
     public Pledge<string>? PopupCompletionSource;
 
     public LocStruct? TitleLocStruct, BodyTextLocStruct;
     public Action<UIPanel>? OnShown;
 }
 
-/// <summary>Lets a routine wait for a task, and fail with it.</summary>
+/// <summary>Lets a coroutine wait for a task, and fail with it.</summary>
 public sealed class TaskYieldInstruction(Task _task) : FrameCondition
 {
     readonly Task task = _task;

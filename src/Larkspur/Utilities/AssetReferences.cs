@@ -32,7 +32,7 @@ public sealed class AddressablePathReference
 
     public bool IsAddressableValid => !string.IsNullOrEmpty(AddressablePath);
 
-    /// <summary>Loads the asset, or keeps the one that this reference loaded before; another's is let go first.</summary>
+    /// <summary>Loads the asset, or keeps the existing one if this reference loaded it; any other is released first.</summary>
     public async Task<ILoadedAsset<T>> LoadAsset<T>(ILoadedAsset<T>? _existingAsset = null) where T : class
     {
         if (_existingAsset is LoadedAsset<T> { IsLoaded: true } own && ReferenceEquals(own.PathReference, this)) return own;
@@ -41,14 +41,14 @@ public sealed class AddressablePathReference
             IsAddressableValid ? await ContentCatalogue.LoadAsync<T>(AddressablePath) : StandardAsset as T, this);
     }
 
-    /// <summary>Lets go of what was loaded by address; directly linked assets belong to their owner.</summary>
+    /// <summary>Releases an asset that was loaded by address; directly linked assets belong to their owner.</summary>
     public void UnloadObject(object _asset)
     {
         if (IsAddressableValid) ContentCatalogue.Release(_asset);
     }
 }
 
-/// <summary>Holds a loaded asset until it is told to let go.</summary>
+/// <summary>Keeps an asset loaded until it is told to release it.</summary>
 public interface ILoadedAsset<out T> where T : class
 {
     T? LoadedObject { get; }

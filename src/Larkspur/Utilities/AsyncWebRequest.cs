@@ -3,8 +3,8 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// Requests whose answer is a text or an object read from JSON. The promise forms fail with the error's text; the task forms
-/// log it and end with a default value.
+/// Web requests that return text or an object read from JSON. On an error, the promise versions fail with its text; the task
+/// versions log it and return a default value.
 /// </summary>
 public static class AsyncWebRequest
 {
@@ -22,7 +22,7 @@ public static class AsyncWebRequest
         set => jsonProcessor = value ?? new EngineJsonProcessor();
     }
 
-    /// <summary>Where files are updated, and with which key. Nothing is sent while either is missing.</summary>
+    /// <summary>The host and the key for updating files. No file can be updated while this is null.</summary>
     public static FileUpdateAccess? FileUpdates { get; set; }
 
     public static AsyncResult<T> SendRequest<T>(ServerRequestType _type, string _url, string _body = "") =>
@@ -59,7 +59,7 @@ public static class AsyncWebRequest
         return request;
     }
 
-    /// <summary>The key leaves the program for the configured host only, and only encrypted.</summary>
+    /// <summary>The key is sent only to the configured host, and only encrypted.</summary>
     static WebRequest CreateFileUpdate(string url, WebForm form)
     {
         if (FileUpdates is not { } access) throw new InvalidOperationException("Files can't be updated: no access key is set for it");
@@ -113,17 +113,17 @@ public static class AsyncWebRequest
     }
 }
 
-/// <summary>Turns objects into JSON text and back.</summary>
+/// <summary>Converts objects to JSON and back.</summary>
 public interface IJSONProcessor
 {
     string SerialiseObject(object _obj);
     T? DeserialiseObject<T>(string _json);
 
-    /// <summary>Overwrites the fields that the text holds and leaves the others alone.</summary>
+    /// <summary>Overwrites the fields that the JSON contains, and leaves the others unchanged.</summary>
     void PopulateObject(object _obj, string _json);
 }
 
-/// <summary>The processor over the engine's own JSON of authored members.</summary>
+/// <summary>Uses the engine's own JSON format for authored members.</summary>
 public sealed class EngineJsonProcessor : IJSONProcessor
 {
     public string SerialiseObject(object _obj) => FieldJson.Write(_obj);
@@ -131,7 +131,7 @@ public sealed class EngineJsonProcessor : IJSONProcessor
     public void PopulateObject(object _obj, string _json) => FieldJson.Fill(_obj, _json);
 }
 
-/// <summary>Who may update files, and where. Comes from a setting of the build; it is never logged.</summary>
+/// <summary>The host and the key for updating files. Comes from a build setting, and is never logged.</summary>
 public sealed class FileUpdateAccess(string host, string key)
 {
     public string Host { get; } = host;

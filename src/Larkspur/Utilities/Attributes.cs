@@ -2,11 +2,11 @@ using System.Numerics;
 
 namespace Larkspur.Utilities;
 
-/// <summary>The field may stay without a value; checks of content skip it.</summary>
+/// <summary>Marks a field that may have no value; content checks skip it.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public class IgnoreValidationAttribute : Attribute;
 
-/// <summary>The range in which an author may set a field.</summary>
+/// <summary>The range of values that authors can choose for a field.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class MinMaxRangeAttribute(float _min, float _max) : Attribute
 {
@@ -14,23 +14,23 @@ public sealed class MinMaxRangeAttribute(float _min, float _max) : Attribute
     public Vector2 MinMaxBounds { get; } = new(_min, _max);
 }
 
-/// <summary>The text field names a tag of scene objects.</summary>
+/// <summary>Marks a text field that names a tag of scene objects.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ObjectTagAttribute : Attribute;
 
-/// <summary>The number names a layer.</summary>
+/// <summary>Marks the number of a layer.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class PhysicsLayerAttribute : Attribute;
 
-/// <summary>Authors see the field but don't change it.</summary>
+/// <summary>Marks a field that authors can see but not change.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ReadOnlyAttribute : Attribute;
 
-/// <summary>Authors don't change the field while the game runs.</summary>
+/// <summary>Marks a field that authors can't change while the game runs.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class ReadOnlyDuringPlayAttribute : Attribute;
 
-/// <summary>Names the member by which the entries of a list are labelled for authors.</summary>
+/// <summary>Names the member that labels the entries of a list for authors.</summary>
 [AttributeUsage(AttributeTargets.Field)]
 public sealed class SubPropertyLabelAttribute(string _subProperty) : Attribute
 {

@@ -12,8 +12,8 @@ public static class DictionaryExtensions
 public static class ListExtensions
 {
     /// <summary>
-    /// Shuffles in place with the caller's own stream (Fisher and Yates, from the back): a list of n elements makes n − 1
-    /// draws, so a seeded stream gives the same order everywhere.
+    /// Shuffles in place with the caller's own random stream (Fisher–Yates, from the end). A list of n elements takes n − 1 draws,
+    /// so a seeded stream gives the same order everywhere.
     /// </summary>
     public static void Shuffle<T>(this IList<T> list, ref RandomStream random)
     {
@@ -27,10 +27,10 @@ public static class ListExtensions
     public static bool IndexIsInRange<T>(this IReadOnlyCollection<T> list, int _index) => _index >= 0 && _index < list.Count;
 }
 
-/// <summary>Searches and counts over sequences and lists.</summary>
+/// <summary>Searching and counting in sequences and lists.</summary>
 public static class SequenceExtensions
 {
-    /// <summary>The first element that fits, or null: for value types, whose default is a value like any other.</summary>
+    /// <summary>The first match, or null. For value types, whose default could also be a match.</summary>
     public static T? FirstOrDefaultNullable<T>(this IEnumerable<T> _collection, Func<T?, bool> _predicate) where T : struct
     {
         foreach (var element in _collection)
@@ -49,7 +49,7 @@ public static class SequenceExtensions
         return -1;
     }
 
-    /// <summary>-1 for null, even where the sequence holds nulls.</summary>
+    /// <summary>-1 for null, even if the sequence contains nulls.</summary>
     public static int IndexOf<T>(this IEnumerable<T> _collection, T? _value) =>
         _value is null ? -1 : _collection.IndexOf(element => _value.Equals(element));
 

@@ -2,10 +2,10 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Asks the configured list of test devices whether this one is on it.</summary>
+/// <summary>Checks whether this device is on the configured list of test devices.</summary>
 public static class DebugAdID
 {
-    /// <summary>The address of the list; its path ends in "/Config/debugIDs.json". Nothing is asked while it is empty.</summary>
+    /// <summary>The URL of the list; its path ends in "/Config/debugIDs.json". If empty, no list is requested.</summary>
     public static string Url { get; set; } = "";
 
     public static bool IsDebugUser { get; private set; }
@@ -20,7 +20,7 @@ public static class DebugAdID
             await operation;
             if (!operation.Succeeded) throw new IOException(operation.Error);
             var listed = Newtonsoft.Json.JsonConvert.DeserializeObject<IDClass>(operation.Text)?.identifiers;
-            // The identifiers themselves stay out of the log: they name people's devices.
+            // Never log the identifiers themselves: they identify people's devices.
             EngineLog.Info($"[Ad ID] {listed?.Count ?? 0} devices listed");
             IsDebugUser = listed != null && listed.Contains(Device.Id);
         }

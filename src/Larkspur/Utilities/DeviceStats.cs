@@ -4,6 +4,6 @@ namespace Larkspur.Utilities;
 
 public static class DeviceStats
 {
-    /// <summary>Below 1536 megabytes; pictures are then rendered smaller.</summary>
+    /// <summary>Less than 1536 MB; pictures are then rendered at a smaller size.</summary>
     public static bool LowMemory => Device.MemoryMegabytes / 1024f < 1.5f;
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>A key with its value, as settings list them.</summary>
+/// <summary>A key with its value, as listed in settings.</summary>
 public class GenericMapping<TKey, TValue> : GenericMappingBase
 {
     public TKey key = default!;
@@ -11,10 +11,10 @@ public class GenericMapping<TKey, TValue> : GenericMappingBase
     public override string ToString() => $"{key} -> {value}";
 }
 
-/// <summary>The common base of authored pairs of a key and a value.</summary>
+/// <summary>The base class of authored key-value pairs.</summary>
 public abstract class GenericMappingBase;
 
-/// <summary>Look-ups in authored lists of pairs. A missing list counts as an empty one; the first pair of a key wins.</summary>
+/// <summary>Lookups in authored lists of pairs. A missing list counts as empty; if a key occurs twice, the first pair counts.</summary>
 public static class GenericMappingUtility
 {
     public static TValue? Get<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key,
@@ -29,7 +29,7 @@ public static class GenericMappingUtility
         return _default;
     }
 
-    /// <summary>Hands the key's value to a callback; false when there is none.</summary>
+    /// <summary>Passes the key's value to a callback; false if there is none.</summary>
     public static bool ForValue<TKey, TValue>(this IReadOnlyList<GenericMapping<TKey, TValue>>? _mappings, TKey _key,
         Action<TValue>? _callback, bool _nullCheck = true)
     {
@@ -39,7 +39,7 @@ public static class GenericMappingUtility
         return true;
     }
 
-    /// <summary>The last pair of a key wins here.</summary>
+    /// <summary>Here the last pair with a key counts.</summary>
     public static Dictionary<TKey, TValue> ToDictionary<TKey, TValue>(this IEnumerable<GenericMapping<TKey, TValue>>? _mappings)
         where TKey : notnull
     {
@@ -56,7 +56,7 @@ public static class GenericMappingUtility
     }
 
     /// <summary>Shows the objects of one key and hides those of all others; false when no pair has the key.</summary>
-    /// <param name="_persistStates">True leaves objects alone that belong to the chosen key and to another.</param>
+    /// <param name="_persistStates">If true, objects that belong to both the chosen key and another aren't hidden in between.</param>
     public static bool SetActiveToggle<TKey>(this IReadOnlyList<ToggleMapping<TKey>>? _mappings, TKey _key, bool _persistStates = false) =>
         Switch(_mappings, _key, _persistStates, static thing => thing, static (thing, on) =>
         {
@@ -72,7 +72,7 @@ public static class GenericMappingUtility
         Func<TTarget, EngineObject?> objectOf, Action<TTarget, bool> set)
     {
         if (mappings is null) return false;
-        // Without kept states a later pair of the same key takes the earlier one's place, which is then left untouched.
+        // Unless states persist, a later pair with the same key replaces the earlier one, whose objects are then left as they are.
         var chosen = persistStates
             ? mappings.FirstOrDefault(mapping => mapping is not null && Equals(mapping.key, key))
             : mappings.LastOrDefault(mapping => mapping is not null && Equals(mapping.key, key));
@@ -92,13 +92,13 @@ public sealed class BoolStateComplexToggleMapping : ComplexToggleMapping<bool>;
 
 public sealed class BoolStateToggleMapping : ToggleMapping<bool>;
 
-/// <summary>What is switched on while its key is the chosen one.</summary>
+/// <summary>The targets that are enabled while their key is chosen.</summary>
 public class ComplexToggleMapping<TKey> : GenericMapping<TKey, ToggleTarget[]>;
 
-/// <summary>The objects that are shown while their key is the chosen one.</summary>
+/// <summary>The objects that are shown while their key is chosen.</summary>
 public class ToggleMapping<TKey> : GenericMapping<TKey, SceneObject[]>;
 
-/// <summary>One thing that can be switched: an object, a component, or whether a control can be used.</summary>
+/// <summary>Something that can be toggled: an object, a component, or whether a control can be used.</summary>
 public struct ToggleTarget
 {
     public enum ToggleMethod { ObjectActive = 0, ComponentEnabled = 1, Interactable = 2 }
@@ -106,7 +106,7 @@ public struct ToggleTarget
     [Authored] EngineObject? target;
     [Authored] ToggleMethod toggleType;
 
-    /// <summary>Whatever can't be switched is not taken.</summary>
+    /// <summary>Null if set to something that can't be toggled.</summary>
     [NotAuthored] public EngineObject? Target
     {
         readonly get => target;

@@ -7,11 +7,11 @@ public static class Helpers
 {
     public delegate bool BoolPredicate<in T>(T _checkVal);
 
-    /// <summary>Missing and empty texts are equal; otherwise every character counts.</summary>
+    /// <summary>Null and empty texts are equal; otherwise every character counts.</summary>
     public static bool IsStringEquals(string? _a, string? _b) =>
         string.IsNullOrEmpty(_a) ? string.IsNullOrEmpty(_b) : string.Equals(_a, _b, StringComparison.Ordinal);
 
-    /// <summary>Compares with the text form of a value, for an enumeration its member's name.</summary>
+    /// <summary>Compares with the text of a value; for an enum, with its member's name.</summary>
     public static bool IsStringEquals<E>(string? _a, E _b) => IsStringEquals(_a, _b?.ToString());
 
     public static bool IsStringEqualsEither(string? _a, params ReadOnlySpan<string?> _b)
@@ -71,7 +71,7 @@ public static class Helpers
         SwapElements(_array, 0, _array.Length == 2 ? 1 : Chance.Range(1, _array.Length - 1));
     }
 
-    /// <summary>The same seed and length give the same order; the random source goes on as if nothing had been drawn.</summary>
+    /// <summary>The same seed and length give the same order. The state of the random source doesn't change.</summary>
     public static void Shuffle<T>(T[] _array, int _seed)
     {
         uint kept = Chance.State;
@@ -80,9 +80,9 @@ public static class Helpers
         Chance.State = kept;
     }
 
-    // Searches through scenes, and colours.
+    // Searching scenes, and colours.
 
-    /// <summary>Looks level by level, the parent itself first.</summary>
+    /// <summary>Searches breadth-first, starting with the parent itself.</summary>
     public static Transform? FindChildRecursive(Transform a_parent, string a_name)
     {
         var waiting = new Queue<Transform>([a_parent]);

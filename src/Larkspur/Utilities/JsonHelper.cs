@@ -11,14 +11,14 @@ public static class JsonHelper
 
     public static string DateToISOString(DateTime _date) => _date.ToString(DefaultDateFormatString, CultureInfo.InvariantCulture);
 
-    /// <summary>Replaces the caller's reference to a date by its text; anything else stays.</summary>
+    /// <summary>Replaces a date with its text; leaves other tokens as they are.</summary>
     public static void ConvertJTokenDateToString(ref JToken? _token)
     {
         if (_token is JValue { Type: JTokenType.Date } date)
             _token = new JValue(DateToISOString(date.Value is DateTimeOffset offset ? offset.DateTime : (DateTime)date.Value!));
     }
 
-    /// <summary>True for the truth value and for the text "true" in any case; numbers are never true.</summary>
+    /// <summary>True for the boolean true and for the text "true" in any case; numbers are never true.</summary>
     public static bool IsJTokenTrue(JToken? _token) => _token?.Type switch
     {
         JTokenType.Boolean => (bool)_token,
@@ -55,14 +55,14 @@ public static class JsonHelper
 
     public static bool IsEmptyOrDefault(JToken _token) => _token is JArray or JObject && !_token.HasValues;
 
-    // What changed between two trees: "+" for what is new, "-" for what was there before.
+    // What changed between two trees: "+" for new values, "-" for old ones.
 
     const int NestedStringLength = 50;
 
     static readonly BetterJTokenEqualityComparer elementComparer = new();
 
-    /// <summary>An object that is empty when nothing changed.</summary>
-    /// <param name="MaxStringLength">Longer texts are cut where that saves anything; 0 cuts none.</param>
+    /// <summary>The changes; an empty object if there are none.</summary>
+    /// <param name="MaxStringLength">Longer texts are truncated if that saves anything; 0 truncates none.</param>
     public static JObject FindDiff(JToken? Current, JToken? Model, int MaxStringLength = NestedStringLength)
     {
         if (BetterDeepEquals(Current, Model)) return [];
@@ -119,7 +119,7 @@ public static class JsonHelper
         return maxStringLength + suffix.Length < text.Length ? new JValue(text[..maxStringLength] + suffix) : token;
     }
 
-    /// <summary>Lets a long text that holds a JSON object be compared member by member.</summary>
+    /// <summary>Parses a long text that is a JSON object, so that it can be compared member by member.</summary>
     static void ConvertJTokenStringToObject(ref JToken? token, int minimumStringLength)
     {
         if (token is not JValue { Type: JTokenType.String, Value: string text }) return;
@@ -128,7 +128,7 @@ public static class JsonHelper
         catch (JsonReaderException) { }         // it only looked like JSON
     }
 
-    /// <summary>A diff as one line for each change, addressed by a dotted path.</summary>
+    /// <summary>Converts a diff to one line per change, with a dotted path.</summary>
     public static JArray CompressDiff(JToken? Current)
     {
         var lines = new JArray();
@@ -159,7 +159,7 @@ public static class JsonHelper
         bool IEqualityComparer<JToken>.Equals(JToken? x, JToken? y) => BetterDeepEquals(x, y);
     }
 
-    /// <param name="ignoreKey">A member of the outermost objects that doesn't count.</param>
+    /// <param name="ignoreKey">A member of the outermost objects to ignore.</param>
     public static bool BetterDeepEquals(JToken? jTok, JToken? oTok, string? ignoreKey = null)
     {
         if (jTok is null || oTok is null) return jTok is null && oTok is null;

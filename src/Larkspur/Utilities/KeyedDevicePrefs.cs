@@ -3,8 +3,8 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// The device's preferences as a keyed store. Keys are used as they are, so <see cref="ClearKeys"/> wipes every preference of
-/// the game. Truth values are kept as 1 and 0.
+/// The device's preferences as a keyed store. Keys get no prefix, so <see cref="ClearKeys"/> deletes every preference of the game.
+/// Booleans are stored as 1 and 0.
 /// </summary>
 public sealed class KeyedDevicePrefs : IKeyedData
 {
@@ -34,7 +34,7 @@ public sealed class KeyedDevicePrefs : IKeyedData
     public bool WriteKey(string _key, bool _value) => WriteKey(_key, _value ? 1 : 0);
 }
 
-/// <summary>A store of small values under text keys. A read of an absent key gives the default; a write replaces what was there.</summary>
+/// <summary>Stores small values by text key. Reading a missing key returns the default; writing replaces the old value.</summary>
 public interface IKeyedData
 {
     bool ContainsKey(string _key);

@@ -3,13 +3,10 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>
-/// Runs frame routines for code that has no component of its own, and keeps at most one routine for each owner that asks for
-/// that.
-/// </summary>
+/// <summary>Runs coroutines for code that has no component of its own. On request, runs at most one for each owner.</summary>
 public static class RoutineRunner
 {
-    /// <summary>Hosts the routines on an object that outlives every scene.</summary>
+    /// <summary>Hosts the coroutines, on an object that persists across scenes.</summary>
     public sealed class RunningMan : Component
     {
         public static bool ApplicationHasQuit { get; private set; }
@@ -30,7 +27,7 @@ public static class RoutineRunner
             if (runner != null || RunningMan.ApplicationHasQuit) return runner;
             runner = Scenes.Find<RunningMan>(includeInactive: true);
             if (runner != null) return runner;
-            registeredRoutines.Clear();         // their routines died with the former runner
+            registeredRoutines.Clear();         // their coroutines ended with the previous runner
             var host = new SceneObject(nameof(RoutineRunner));
             Scenes.KeepAcrossScenes(host);
             return runner = host.AddComponent<RunningMan>();
@@ -45,9 +42,9 @@ public static class RoutineRunner
 
     public static bool HasRegisteredRoutine(object _key) => registeredRoutines.ContainsKey(_key);
 
-    /// <summary>Starts a routine for an owner in place of its earlier one, or refuses while that runs.</summary>
+    /// <summary>Starts an owner's coroutine, and stops its earlier one.</summary>
     /// <exception cref="OperationCanceledException">
-    /// The owner's routine still runs and <paramref name="_throwOnDuplicate"/> is set.
+    /// The earlier coroutine is still running, and <paramref name="_throwOnDuplicate"/> is set.
     /// </exception>
     public static Routine StartRegisteredRoutine(object _key, IEnumerator _routine, bool _throwOnDuplicate = false)
     {
@@ -60,7 +57,7 @@ public static class RoutineRunner
         }
         var entry = new RegisteredSteps(_routine);
         var handle = StartRoutine(entry.Run());
-        // In its first step the routine may have ended, or have started another for its owner, which takes its place.
+        // During its first step, the coroutine may have ended, or started another one for its owner, which then replaces it.
         if (registeredRoutines.ContainsKey(_key)) handle.Stop();
         if (!handle.IsRunning) return handle;
         registeredRoutines.Add(_key, handle);
@@ -79,13 +76,13 @@ public static class RoutineRunner
     }
 }
 
-/// <summary>Yielded by a routine that goes on once a test passes; it is asked once a frame.</summary>
+/// <summary>Makes a coroutine wait until a test passes, which is checked once a frame.</summary>
 public sealed class FrameTest(Func<bool> test) : FrameCondition
 {
     public override bool KeepsWaiting => !test();
 }
 
-/// <summary>Passes a routine's steps on and tells when it has ended, also by an error or by being stopped.</summary>
+/// <summary>Runs a coroutine's steps and reports when it ends, even if it fails or is stopped.</summary>
 sealed class RegisteredSteps(IEnumerator steps)
 {
     public Action? Ended { get; set; }
@@ -98,7 +95,7 @@ sealed class RegisteredSteps(IEnumerator steps)
         }
         finally
         {
-            (steps as IDisposable)?.Dispose();      // what the routine tidies up at its end
+            (steps as IDisposable)?.Dispose();      // the coroutine's own clean-up
             Ended?.Invoke();
         }
     }
@@ -107,7 +104,7 @@ sealed class RegisteredSteps(IEnumerator steps)
 /// <summary>Runs a callback later, on a component that must stay active for it.</summary>
 public static class RoutineExtensions
 {
-    /// <summary>At once, and without a routine, when the duration is 0 or less.</summary>
+    /// <summary>Runs the callback immediately, without a coroutine, if the duration is 0 or less.</summary>
     public static Routine? WaitToExecute(this Component _behaviour, float _duration, Action? _callback, bool _useRealtime = false)
     {
         if (_duration > 0)
@@ -125,7 +122,7 @@ public static class RoutineExtensions
         return _behaviour.StartRoutine(CallbackAfterOperation_CR(new FrameTest(() => counter++ >= _frames), _callback));
     }
 
-    /// <summary>As soon as the condition holds or the time is up, whichever comes first.</summary>
+    /// <summary>Runs the callback when the condition holds or the time is up, whichever comes first.</summary>
     public static Routine ExecuteOnConditionOrAfterTime(this Component _behaviour, Func<bool> _condition, float _maxDuration,
         Action? _callback, bool _useRealtime = false) =>
         _behaviour.StartRoutine(WaitForConditionOrTime_CR(_condition, _maxDuration, _useRealtime, _callback));

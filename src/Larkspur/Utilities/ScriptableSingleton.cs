@@ -3,10 +3,10 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>A settings asset of which one object exists, loaded when it is first asked for.</summary>
+/// <summary>A settings asset with a single instance, which is loaded on first access.</summary>
 public abstract class ScriptableSingleton<T> : SettingsAsset where T : ScriptableSingleton<T>, new()
 {
-    /// <summary>Where such assets lie within the content.</summary>
+    /// <summary>The content folder for such assets.</summary>
     const string ResourcesFolder = "resources/";
 
     static T? instance;
@@ -40,16 +40,16 @@ public abstract class ScriptableSingleton<T> : SettingsAsset where T : Scriptabl
     }
 }
 
-/// <summary>Says where the one object of a settings class is loaded from.</summary>
+/// <summary>Specifies where the instance of a settings class is loaded from.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class ScriptableSingletonAttribute(string _resourcesPath) : Attribute
 {
-    /// <summary>Its path below the content's folder of resources, without an ending.</summary>
+    /// <summary>The path in the content's resources folder, without extension.</summary>
     public string ResourcesPath { get; } = _resourcesPath;
 
-    /// <summary>Makes an object with default values where no file exists.</summary>
+    /// <summary>Creates an instance with default values if there is no file.</summary>
     public bool CreateDefaultAsset { get; set; }
 
-    /// <summary>Works on a copy, so that changes never reach the authored object.</summary>
+    /// <summary>Uses a copy, so that changes never affect the authored object.</summary>
     public bool DuplicateAsset { get; set; }
 }

@@ -29,7 +29,7 @@ public class SerialisableDictionary<TKey, TValue> : Dictionary<TKey, TValue>, IA
     }
 }
 
-/// <summary>An authored reference to any object that implements an interface; code may put another in its place.</summary>
+/// <summary>An authored reference to any object that implements an interface; code can override it.</summary>
 public abstract class SerialisableInterface<T> : SerialisableInterfaceBase where T : class
 {
     T? overrideInterface;

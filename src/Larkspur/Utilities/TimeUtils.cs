@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>The present time, and one text form for dates that reads the same everywhere.</summary>
+/// <summary>The current time, and a date format that is the same everywhere.</summary>
 public static class TimeUtils
 {
     public const string DATE_TIME_FORMAT = "dd/MM/yyyy HH:mm:ss";

@@ -3,7 +3,9 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Asks the player once whether the game may track them, keeps the answer and tells it to everybody who waits for it.</summary>
+/// <summary>
+/// Asks the player once whether the game may track them, stores the answer and reports it to everybody who is waiting for it.
+/// </summary>
 public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
 {
     public sealed class ConfirmationDialogInterface : SerialisableInterface<IConfirmationDialog>;
@@ -17,7 +19,7 @@ public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
     [Authored] ConfirmationDialogInterface inGamePrompt = new();
     [Authored] KeyedDataInterface keyedDataContainer = new();
 
-    /// <summary>Where the answer is kept: the device's preferences unless another store is connected.</summary>
+    /// <summary>Where the answer is stored: in the device's preferences, unless another store is set.</summary>
     public IKeyedData KeyedData
     {
         get => keyedDataContainer.Interface ?? KeyedDevicePrefs.Instance;
@@ -26,7 +28,7 @@ public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
 
     ConsentState State => (ConsentState)KeyedData.ReadKeyedInt(RESULT_PREF_KEY);
 
-    /// <summary>Tells the answer, at once or when the player has given it.</summary>
+    /// <summary>Reports the answer, immediately or once the player has given it.</summary>
     public void PollTrackingConsent(Action<ConsentState>? _onStateDetermined)
     {
         if (!isRunning && State is var known and not ConsentState.Unknown)
@@ -67,7 +69,7 @@ public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
         {
             RequestConsent();
             while (State == ConsentState.Unknown) yield return null;
-            // Handlers may fail or ask again: each is told once, and nobody who asks meanwhile is forgotten.
+            // Callbacks may fail or poll again: each is called only once, and none that is added meanwhile gets lost.
             while (onStateRecieved.Count > 0)
             {
                 var told = onStateRecieved[0];
@@ -76,7 +78,7 @@ public sealed class TrackingConsent : SceneSingleton<TrackingConsent>
                 catch (Exception failure) { EngineLog.Exception(failure, this); }
             }
         }
-        finally { isRunning = false; }      // after a failing dialog, the next question shows it again
+        finally { isRunning = false; }      // if the dialog failed, the next poll shows it again
     }
 
     void RequestConsent()

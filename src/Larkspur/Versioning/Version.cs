@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Larkspur.Server;
 
-/// <summary>A version a.b.c as the number a × 10000 + b × 100 + c. Only that number counts when two are compared.</summary>
+/// <summary>A version a.b.c as the number a × 10000 + b × 100 + c. Comparisons use only that number.</summary>
 public struct Version : IEquatable<Version>, IComparable, IComparable<Version>
 {
     const uint MajorScale = 10000, MinorScale = 100;
@@ -21,7 +21,7 @@ public struct Version : IEquatable<Version>, IComparable, IComparable<Version>
         uint Part(int index) => index < parts.Length ? uint.Parse(parts[index], CultureInfo.InvariantCulture) : 0;
     }
 
-    /// <param name="_scale">Whether the number is the first of three parts, and not the whole.</param>
+    /// <param name="_scale">Whether the number is only the first of three parts, not the whole version.</param>
     public Version(uint _number, bool _scale)
     {
         VersionNumber = _scale ? unchecked(_number * MajorScale) : _number;
@@ -30,7 +30,7 @@ public struct Version : IEquatable<Version>, IComparable, IComparable<Version>
 
     public uint VersionNumber { get; }
 
-    /// <summary>The text that it was read from.</summary>
+    /// <summary>The text that the version was parsed from.</summary>
     public string? VersionString { get; private set; }
 
     public static bool operator ==(Version _a, Version _b) => _a.VersionNumber == _b.VersionNumber;
@@ -58,7 +58,7 @@ public struct Version : IEquatable<Version>, IComparable, IComparable<Version>
     public override string ToString() => VersionString ??= (VersionNumber / MajorScale).ToString(CultureInfo.InvariantCulture);
 }
 
-/// <summary>Versions from one on, written "2.0", or from one to another, written "2.0-2.9.9".</summary>
+/// <summary>A range of versions: "2.0" means 2.0 and later, "2.0-2.9.9" has an upper limit.</summary>
 public readonly record struct VersionRange
 {
     public VersionRange(string _versionString)

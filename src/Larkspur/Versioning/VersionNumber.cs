@@ -8,7 +8,7 @@ public static class VersionNumber
 {
     public const string Version_Major = "1", Version_Minor = "1";
 
-    /// <summary>The source's commit, where the build knew it.</summary>
+    /// <summary>The commit that it was built from, if known.</summary>
     public static readonly string SSH_ID =
         typeof(VersionNumber).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()?.InformationalVersion.Split('+')
             is [_, var commit]
@@ -18,7 +18,7 @@ public static class VersionNumber
     public static string BuildDate => CurrentBundleVersion.BuildDate;
 }
 
-/// <summary>The program's version and the time of its build, stamped in by the build.</summary>
+/// <summary>The program's version and build time, set by the build.</summary>
 public static class CurrentBundleVersion
 {
     public static readonly string Version = Stamp("AppVersion");

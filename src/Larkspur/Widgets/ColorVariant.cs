@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Gives something the colour that belongs to the present index of a category.</summary>
+/// <summary>Applies the colour for a category's current index.</summary>
 public abstract class ColorVariant : Component
 {
     [Authored] ColorVariantCategories enumType;
@@ -14,7 +14,7 @@ public abstract class ColorVariant : Component
 
     protected abstract void SetColor(Color color);
 
-    /// <param name="variant">A place in the list of colours.</param>
+    /// <param name="variant">An index in the list of colours.</param>
     /// <exception cref="IndexOutOfRangeException">There is no such colour.</exception>
     public virtual void RefreshColor(int variant)
     {
@@ -49,7 +49,7 @@ public abstract class ColorVariant : Component
 
 public enum ColorVariantCategories { GemColorTypes, RarityColorTypes }
 
-/// <summary>Knows the coloured components of each category, and the category's present index.</summary>
+/// <summary>Keeps track of the coloured components in each category, and of its current index.</summary>
 public static class ColorVariantManager
 {
     static readonly List<ColorVariant>[] registered = [.. Enum.GetValues<ColorVariantCategories>().Select(_ => new List<ColorVariant>())];
@@ -71,7 +71,7 @@ public static class ColorVariantManager
 
 public enum BubbleColorTypes { Blue, Purple, Red, Orange, Yellow, Green }
 
-/// <summary>Notes the colours with which a layout was designed.</summary>
+/// <summary>Records the colours that a layout was designed with.</summary>
 public sealed class DebugColorVariant : Component
 {
     [Authored] BubbleColorTypes globalBubbleColor;

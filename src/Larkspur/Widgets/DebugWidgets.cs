@@ -3,16 +3,16 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Marks where a tester may skip ahead. It does nothing in the game.</summary>
+/// <summary>Marks where testers can skip ahead. Does nothing in the game.</summary>
 public sealed class DebugFastForward : Component;
 
-/// <summary>Marks a place for whoever designs a layout. It does nothing in the game.</summary>
+/// <summary>Marks a position for layout designers. Does nothing in the game.</summary>
 public sealed class DrawHelper : Component;
 
-/// <summary>Marks where the number of frames a second is shown to testers. It does nothing in the game.</summary>
+/// <summary>Marks where testers see the frame rate. Does nothing in the game.</summary>
 public sealed class Framerate : Component;
 
-/// <summary>Counts runs of a test at few frames a second. It does nothing in the game.</summary>
+/// <summary>Counts the runs of a test at a low frame rate. Does nothing in the game.</summary>
 public sealed class LowFPSTest : Component
 {
     public int iterationCount = 300;
@@ -20,13 +20,13 @@ public sealed class LowFPSTest : Component
 
 public static class RuntimeEditorTools
 {
-    /// <summary>An editor's way to ask: it gets a description and the present value.</summary>
+    /// <summary>Set by an editor to ask for a text. Receives a description and the current value.</summary>
     public static Func<string, string, Task<TextInputResponse>>? TextInputWindow { get; set; }
 
     [ProgramLoad]
     static void Init() => TextInputWindow = null;
 
-    /// <summary>Asks for a text where an editor can; the game has none, so there nothing is ever saved.</summary>
+    /// <summary>Asks for a text in an editor. The game has none, so nothing is ever saved there.</summary>
     public static Task<TextInputResponse> ShowTextInputWindow(string description, string currentValue) =>
         TextInputWindow?.Invoke(description, currentValue) ?? Task.FromResult(new TextInputResponse(false, null));
 }
@@ -34,10 +34,10 @@ public static class RuntimeEditorTools
 /// <inheritdoc cref="ScreenshotKeys"/>
 public sealed class Screenshot : ScreenshotKeys;
 
-/// <summary>Saves pictures of the screen when a tester presses a key. It switches itself off, so that the game never does.</summary>
+/// <summary>Saves a screenshot when a tester presses a key. Disables itself, so that the game never does.</summary>
 public abstract class ScreenshotKeys : Component
 {
-    /// <summary>One picture for each of these that is held; a picture without any when the list is empty.</summary>
+    /// <summary>Takes one screenshot for each of these that is held. If the list is empty, none has to be held.</summary>
     public List<Key> keyToHold = [Key.Shift];
 
     public Key keyToPress = Key.S;

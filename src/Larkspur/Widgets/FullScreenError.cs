@@ -3,8 +3,8 @@ using Engine;
 namespace Larkspur.Widgets;
 
 /// <summary>
-/// Covers the whole screen with a message, for failures after which nothing else can be trusted. It is made of plain shapes: it
-/// needs no camera, picture or template of the game, which may be what failed.
+/// Covers the whole screen with a message, for failures after which nothing else can be trusted. Consists of plain shapes, without
+/// the game's cameras, pictures or templates, which may be what failed.
 /// </summary>
 public sealed class FullScreenError : Component
 {
@@ -42,7 +42,7 @@ public sealed class FullScreenError : Component
         AddCard(canvas);
     }
 
-    /// <summary>Paper in a lacquered frame, as high as the message; a very long one is shown smaller.</summary>
+    /// <summary>A sheet of paper in a lacquered frame, as high as the message; a very long one is scaled down.</summary>
     void AddCard(SceneObject canvas)
     {
         var card = Add("Card", canvas);

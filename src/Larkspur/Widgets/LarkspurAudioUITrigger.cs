@@ -2,14 +2,14 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Plays the sound of a control; presses and other events of layouts call it.</summary>
+/// <summary>Plays a control's sound; called by presses and other events in layouts.</summary>
 public sealed class LarkspurAudioUITrigger : Component
 {
     public bool ignore;
     public UIAudioTriggerTypes type;
     public string customString = "";
 
-    /// <summary>Whether the control doesn't answer, and sounds like it.</summary>
+    /// <summary>Whether the control is disabled, and sounds like it.</summary>
     [NotAuthored] public bool disabled;
 
     public void PlayAudio()

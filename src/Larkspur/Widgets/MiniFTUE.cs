@@ -19,7 +19,7 @@ public sealed class MiniFTUE : Component
         ftueHierarchy.SetActive(currentFTUE != null);
     }
 
-    /// <summary>Remembers that the hint on show was seen, and hides it.</summary>
+    /// <summary>Marks the current hint as seen, and hides it.</summary>
     public void MiniFTUEComplete()
     {
         if (currentFTUE == null) throw new InvalidOperationException("currentFTUEScreen is null - FTUE screen was not enabled");
@@ -33,7 +33,7 @@ public sealed class MiniFTUE : Component
     public static string GetPreferenceKey(SceneObject hint) => "MiniFTUE_Shown_" + Transforms.GetFullName(hint.Transform);
 }
 
-/// <summary>Passes clicks on its object on to code.</summary>
+/// <summary>Forwards clicks on its object to code.</summary>
 public sealed class ClickListener : BaseBehaviour, IPointerClickHandler
 {
     public event Action? OnClicked;
@@ -59,16 +59,16 @@ public sealed class GUIDTag : Component
         objects.Add(Object);
     }
 
-    /// <summary>Others with the same text are then found by <see cref="ForceFind"/> alone.</summary>
+    /// <summary>After this, only <see cref="ForceFind"/> finds others with the same text.</summary>
     protected override void OnDestroy() => tagged.Remove(guid);
 
-    /// <summary>The first active object with this text, or else the first of all.</summary>
+    /// <summary>The first active object with this text, or else the first inactive one.</summary>
     public static SceneObject? Find(string guid)
     {
         if (string.IsNullOrEmpty(guid) || !tagged.TryGetValue(guid, out var objects)) return null;
         return objects.Find(o => o is { IsDestroyed: false, ActiveInHierarchy: true }) ?? objects.Find(o => o != null);
     }
 
-    /// <summary>Searches all active objects; slower, but it misses none.</summary>
+    /// <summary>Searches all active objects. Slower, but misses none.</summary>
     public static SceneObject? ForceFind(string guid) => Scenes.FindAll<GUIDTag>().Find(t => t.guid == guid)?.Object;
 }

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Lets the entries of a scroll view grow smaller towards its ends.</summary>
+/// <summary>Makes the entries of a scroll view smaller towards its ends.</summary>
 public sealed class ScrollShrink : Component
 {
     static readonly int offTrigger = Animator.Hash("Off");
@@ -62,7 +62,7 @@ public sealed class ScrollShrink : Component
     public enum Directions { Horizontal, Vertical }
 }
 
-/// <summary>An entry of a list that grows smaller towards the list's ends.</summary>
+/// <summary>A list entry that gets smaller towards the list's ends.</summary>
 public sealed class ScrollShrinkItem : Component
 {
     static readonly int scaleParameter = Animator.Hash("Scale");

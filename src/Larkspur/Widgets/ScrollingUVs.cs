@@ -4,12 +4,12 @@ using Larkspur.Utilities;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Moves the picture within a visual on the same object.</summary>
+/// <summary>Scrolls the texture of a visual on the same object.</summary>
 public sealed class ScrollingUVs : Component
 {
     public string uvName = "";
 
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Textures per second.</summary>
     public Vector2 speed;
 
     [NotAuthored] public Vector2 offset;
@@ -36,7 +36,7 @@ public sealed class ScrollingUVs : Component
     }
 }
 
-/// <summary>Divides the time of frames into steps of one length, for movements that were tuned by the step.</summary>
+/// <summary>Divides frame times into fixed steps, for animations that were tuned per step.</summary>
 struct FixedSteps
 {
     public const float Length = 0.02f;
@@ -53,13 +53,13 @@ struct FixedSteps
     }
 }
 
-/// <summary>Moves the pictures within several visuals in step: they share one material.</summary>
+/// <summary>Scrolls the textures of several visuals in sync: they share one material.</summary>
 public sealed class ScrollingUVGroup : Component
 {
     public List<Visual> targetRenderers = [];
     public string uvName = "";
 
-    /// <summary>Pictures a second.</summary>
+    /// <summary>Textures per second.</summary>
     public Vector2 speed;
 
     [NotAuthored] public Vector2 offset;
@@ -87,13 +87,13 @@ public sealed class ScrollingUVGroup : Component
     }
 }
 
-/// <summary>Moves the picture within a sprite, evenly or as code wants.</summary>
+/// <summary>Scrolls a sprite's texture, steadily or under the control of code.</summary>
 public sealed class SpriteScrollingUV : Component
 {
     public SpriteRenderer target = null!;
     public bool autoScroll;
 
-    /// <summary>Where the picture is, and how far it moves in a second.</summary>
+    /// <summary>The texture's offset, and how much it changes per second.</summary>
     public Vector2 scrollValue, scrollRate;
 
     Material? material;
@@ -110,16 +110,16 @@ public sealed class SpriteScrollingUV : Component
     }
 }
 
-/// <summary>How far a material's picture is shifted, in fractions of the picture.</summary>
+/// <summary>The offset of a material's texture, in fractions of the texture.</summary>
 static class TextureOffset
 {
-    /// <summary>The shader that shifts pictures and lets them come round.</summary>
+    /// <summary>The shader that shifts textures and wraps them around.</summary>
     const string Scroll = "Scroll";
 
-    /// <summary>A material for this visual alone, which can shift its picture.</summary>
+    /// <summary>Creates a material for this visual alone, which can shift its texture.</summary>
     public static Material MakeOwn(Visual visual) => visual.Material = visual.Material.OrNull()?.Copy() ?? new Material(Scroll);
 
-    /// <param name="texture">The picture's name; empty for the main one.</param>
+    /// <param name="texture">The texture's name; empty for the main one.</param>
     public static Vector2 Get(Material material, string texture) =>
         new(material.GetFloat(texture + "_OffsetX"), material.GetFloat(texture + "_OffsetY"));
 
@@ -129,18 +129,18 @@ static class TextureOffset
         material.SetFloat(texture + "_OffsetY", offset.Y);
     }
 
-    /// <summary>Takes whole pictures off wherever there is movement; what went backwards stays below 0.</summary>
+    /// <summary>Removes whole textures from the offset on each axis that moves; negative offsets stay negative.</summary>
     public static Vector2 Wrap(Vector2 offset, Vector2 speed) =>
         new(speed.X == 0 ? offset.X : offset.X % 1, speed.Y == 0 ? offset.Y : offset.Y % 1);
 }
 
-/// <summary>Moves the part of a picture that an interface image shows.</summary>
+/// <summary>Scrolls the part of a picture that an interface image shows.</summary>
 public sealed class UIScrollingUV : Component
 {
     public RawImage? targetImage;
     public bool autoScroll;
 
-    /// <summary>How far it moves in a second, and in the present step.</summary>
+    /// <summary>How far it moves per second, and in the current step.</summary>
     public Vector2 scrollRate, scrollValue;
 
     Rectangle part;

@@ -5,21 +5,21 @@ using Engine;
 namespace Larkspur.Widgets;
 
 /// <summary>
-/// A button that swells or jumps when it is pressed, and keeps all others from being pressed meanwhile. Listen to
-/// <see cref="onAnimStart"/> for the press or <see cref="onAnimFinish"/> for its end: the plain press event isn't raised.
+/// A button that grows or jumps when pressed, and blocks all others meanwhile. Listen to <see cref="onAnimStart"/> for the press or
+/// <see cref="onAnimFinish"/> for its end: the normal press event isn't raised.
 /// </summary>
 public class SuperButton : Button
 {
-    /// <summary>Game time at which buttons answer again; shared by all.</summary>
+    /// <summary>The game time from which buttons respond again; shared by all.</summary>
     static double cooldownEndTime;
 
-    /// <summary>Normal follows game time, anything else the unscaled one.</summary>
+    /// <summary>Normal uses game time, anything else unscaled time.</summary>
     [Authored] AnimationUpdateMode updateMethod;
 
     [Authored] RectTransform? transformToAnimate;
     [Authored] AnimationTypes animationType = AnimationTypes.Scale;
 
-    /// <summary>Over the press from 0 to 1: the factor of the size, the share of the way, and the opacity of the highlight.</summary>
+    /// <summary>The scale, the fraction of the distance, and the highlight's opacity, over the press from 0 to 1.</summary>
     [Authored] AnimationCurve animCurveScale = new(new CurveKey(0, 1, 1, 1), new CurveKey(0.1f, 1.2f), new CurveKey(1, 1, -0.5f, -0.5f));
     [Authored] AnimationCurve animCurveMove = new(new CurveKey(0, 0, 1, 1), new CurveKey(0.1f, 1), new CurveKey(1, 0, -0.5f, -0.5f));
     [Authored] float animDuration = 0.2f;
@@ -32,7 +32,7 @@ public class SuperButton : Button
     [Authored] float disableCanvasGroupAlpha = 0.5f;
     [Authored] List<SceneObject> enableWhenInteractable = [], enableWhenNotInteractable = [];
 
-    /// <summary>The sound that belongs to a press; <see cref="LarkspurAudioUITrigger"/> plays it.</summary>
+    /// <summary>The sound of a press, played by <see cref="LarkspurAudioUITrigger"/>.</summary>
     [Authored] string audioOnAnimStart = "UI_In";
 
     public AuthoredEvent onAnimStart = new(), onAnimFinish = new();
@@ -61,7 +61,7 @@ public class SuperButton : Button
         RefreshInteractable(Interactable);
     }
 
-    /// <summary>Shows whether the button answers.</summary>
+    /// <summary>Shows whether the button can be pressed.</summary>
     public void RefreshInteractable(bool interactable)
     {
         if (disableType == DisableTypes.CanvasGroupAlpha)
@@ -75,10 +75,10 @@ public class SuperButton : Button
         }
     }
 
-    /// <summary>Longer than the press by a frame or so, which its end may take.</summary>
+    /// <summary>Locks buttons for about a frame longer than the press, whose end can take that long.</summary>
     const float LockMargin = 0.02f;
 
-    // What the press changes, as it was before; kept until the press has ended.
+    // The original values of what a press changes; kept until the press has ended.
     Vector3? origScale;
     Vector2? origAnchoredPos;
     Routine? press;
@@ -87,7 +87,7 @@ public class SuperButton : Button
 
     public override void Click() => OnClick();
 
-    /// <summary>Presses the button, unless it doesn't answer or another press was just made.</summary>
+    /// <summary>Presses the button, unless it is disabled or a button has just been pressed.</summary>
     public void OnClick()
     {
         if (!Interactable || IsActiveAndEnabled && !IsInteractable || Clock.Time < cooldownEndTime - 1e-6) return;
@@ -99,7 +99,7 @@ public class SuperButton : Button
             OnAnimComplete();
             return;
         }
-        // A press during a press begins anew, from where the first one began.
+        // A press during another one starts again from where the first one started.
         EndPress();
         press = StartRoutine(Animate(transformToAnimate));
     }
@@ -136,7 +136,7 @@ public class SuperButton : Button
         EndPress();
     }
 
-    /// <summary>Cuts a press short: everything is as before it, and nobody hears of its end.</summary>
+    /// <summary>Cancels a press: restores everything, without raising <see cref="onAnimFinish"/>.</summary>
     void EndPress()
     {
         if (press is null) return;
@@ -152,6 +152,6 @@ public class SuperButton : Button
 
     public enum AnimationTypes { None, Scale, MoveUpDown, MoveLeftRight }
 
-    /// <summary>How a button that doesn't answer looks: dimmed, or replaced by other objects.</summary>
+    /// <summary>How a disabled button looks: dimmed, or replaced by other objects.</summary>
     public enum DisableTypes { None, CanvasGroupAlpha, HierarchySwap }
 }

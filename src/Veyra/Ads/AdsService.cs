@@ -9,7 +9,7 @@ using Veyra.Sound;
 
 namespace Veyra.Ads;
 
-/// <summary>Advertisements: those that the player asks for to earn something, and those between levels.</summary>
+/// <summary>Advertisements: those that the player watches for a reward, and those between levels.</summary>
 public interface IVeyraAdsService : IService
 {
     bool RewardAdReady(AdPlacement placement);
@@ -19,11 +19,11 @@ public interface IVeyraAdsService : IService
 
     bool InterstitialAdAvailable(AdPlacement placement);
 
-    /// <returns>Whether one was shown; it has closed by then.</returns>
+    /// <returns>Whether one was shown. By then, it has closed.</returns>
     Task<bool> ShowInterstitialAd(AdPlacement placement);
 }
 
-/// <summary>There is no advertising network: wherever an advertisement would run, a notice of our own stands.</summary>
+/// <summary>There is no advertising network: every advertisement is replaced by a notice of our own.</summary>
 public sealed class AdsService : IVeyraAdsService
 {
     /// <summary>In unscaled seconds. The start of the game counts as one, so that nobody is greeted with an advertisement.</summary>
@@ -62,7 +62,7 @@ public sealed class AdsService : IVeyraAdsService
     }
 
     /// <summary>
-    /// One remote value for all levels, or else the settings' table. Negative where neither says anything: no advertisements.
+    /// One remote value for all levels, otherwise the settings' table. Negative if neither has a value: no advertisements.
     /// </summary>
     static long CooldownSeconds(AdSettings settings, int level)
     {
@@ -72,7 +72,7 @@ public sealed class AdsService : IVeyraAdsService
         return settings.GetInterstitialAdCooldownVariant(variant)?.GetCooldownSeconds(level) ?? -1;
     }
 
-    /// <returns>Whether it was seen to its end.</returns>
+    /// <returns>Whether it was watched to the end.</returns>
     async Task<bool> Show(AdType type, AdPlacement placement)
     {
         var audio = Service.Get<IAudioService>();

@@ -4,13 +4,13 @@ using Veyra.UI;
 namespace Veyra.Ads;
 
 /// <summary>
-/// One of Ines's house rules, in place of an advertisement. It closes with "Confirm" only if it has stood for its whole time.
+/// One of Ines's house rules, in place of an advertisement. It closes with "Confirm" only if it was shown for its full time.
 /// </summary>
 public sealed class PNL_HouseNotice : UIPanel_Validated
 {
     const int Seconds = 5;
 
-    /// <summary>The tick stays for this long before the notice goes by itself.</summary>
+    /// <summary>How long the tick is shown before the notice closes by itself.</summary>
     const float ClosingSeconds = .6f;
 
     [Authored] UILocLabelBase heading = null!, rule = null!;
@@ -18,7 +18,7 @@ public sealed class PNL_HouseNotice : UIPanel_Validated
     [Authored] Label countdown = null!;
     [Authored] SceneObject tick = null!;
 
-    /// <summary>The texts HouseRule_1 and on.</summary>
+    /// <summary>How many texts there are, from HouseRule_1 on.</summary>
     [Authored] int rules;
 
     int ruleNumber, secondsShown;
@@ -28,7 +28,7 @@ public sealed class PNL_HouseNotice : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
-        // Any to begin with, then one after another.
+        // Starts with a random rule, then goes through them in order.
         ruleNumber = ruleNumber == 0 ? Chance.Range(1, rules + 1) : ruleNumber % rules + 1;
         heading.Set("HouseNotice_Heading", [$"{ruleNumber}"]);
         rule.Set($"HouseRule_{ruleNumber}");

@@ -2,7 +2,7 @@ using System.Collections.Concurrent;
 
 namespace Veyra.Analytics;
 
-/// <summary>A file that grows line by line, off the main thread. When it is full it is begun afresh, and the one before is kept.</summary>
+/// <summary>A file written line by line, off the main thread. When it is full, a new one is started and the last one kept.</summary>
 sealed class AnalyticsFile(string path, long fullAtBytes = 5 * 1024 * 1024)
 {
     readonly ConcurrentQueue<Func<string>> waiting = [];
@@ -11,7 +11,7 @@ sealed class AnalyticsFile(string path, long fullAtBytes = 5 * 1024 * 1024)
 
     public string OldPath => Path.ChangeExtension(path, ".old" + Path.GetExtension(path));
 
-    /// <param name="describe">Gives the line, also off the main thread.</param>
+    /// <param name="describe">Returns the line; also called off the main thread.</param>
     public void Append(Func<string> describe)
     {
         waiting.Enqueue(describe);

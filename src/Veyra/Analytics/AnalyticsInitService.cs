@@ -2,10 +2,10 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Analytics;
 
-/// <summary>Whoever notes something while the game starts depends on this.</summary>
+/// <summary>Services that log analytics while the game starts depend on this.</summary>
 public interface IAnalyticsInitService : IService;
 
-/// <summary>Opens a session's part of the analytics file, and sees to it that its last lines are written.</summary>
+/// <summary>Begins a session in the analytics file, and makes sure that its last lines are written.</summary>
 public sealed class AnalyticsInitService : IAnalyticsInitService, IServiceStandard
 {
     static AnalyticsInitService()

@@ -8,12 +8,12 @@ using Veyra.Server;
 
 namespace Veyra.Analytics;
 
-/// <summary>Whoever fires events that analytics should hear of while the game starts depends on this.</summary>
+/// <summary>Services that fire events for analytics while the game starts depend on this.</summary>
 public interface IAnalyticsListenerService : IService;
 
 /// <summary>
-/// Turns what happens in the game into lines of the analytics file, by the tables below. A row names a record and the line that it
-/// becomes: the line holds the record's own fields, and whatever the row adds.
+/// Writes what happens in the game to the analytics file, according to the tables below. A row names an event record and the line that it
+/// becomes: the line contains the record's own fields, plus any that the row adds.
 /// </summary>
 [DependsOn(typeof(IAnalyticsInitService))]
 public sealed partial class AnalyticsListenerService : IAnalyticsListenerService, IServiceStandard
@@ -152,7 +152,7 @@ public sealed partial class AnalyticsListenerService : IAnalyticsListenerService
         Hear<TEvent>(record => Note(name, added(record), record));
 
     /// <summary>
-    /// A listener's failure would reach whoever fired the record, in the middle of a purchase, say. No line is worth that.
+    /// An exception here would reach whoever fired the event, perhaps in the middle of a purchase. No line is worth that.
     /// </summary>
     static void Hear<TEvent>(Action<TEvent> listener) where TEvent : struct => EventManager.Listen<TEvent>((_, record) =>
     {

@@ -9,8 +9,8 @@ using Veyra.Core;
 namespace Veyra.Analytics;
 
 /// <summary>
-/// Notes what happens in the game, a line for each event, in a file on this device. Nothing is sent anywhere. Whoever notes something
-/// keeps names, device ids and tokens out of it.
+/// Logs what happens in the game to a file on this device, one line per event. Nothing is sent anywhere. Callers must leave out names,
+/// device ids and tokens.
 /// </summary>
 public static class AnalyticsManager
 {
@@ -20,7 +20,7 @@ public static class AnalyticsManager
     static readonly Dictionary<string, string?> userProperties = [];
     static AnalyticsFile? file;
 
-    /// <summary>A random id of this installation, which has nothing to do with the one by which it logs in.</summary>
+    /// <summary>A random id for this installation, unrelated to the one that it logs in with.</summary>
     public static string UserId
     {
         get
@@ -30,12 +30,12 @@ public static class AnalyticsManager
         }
     }
 
-    /// <summary>The tests that the player takes part in. Every event names them.</summary>
+    /// <summary>The split tests that the player takes part in. Every event lists them.</summary>
     public static IReadOnlyList<string> SplitTestNames { get; set; } = [];
 
     public static string FilePath => Path.Combine(AppFolders.Data, "analytics.jsonl");
 
-    /// <summary>Notes something that holds for the player from now on.</summary>
+    /// <summary>Logs something that applies to the player from now on.</summary>
     public static void SetUserProperty(string name, string? value)
     {
         if (userProperties.TryGetValue(name, out string? known) && known == value) return;
@@ -43,11 +43,11 @@ public static class AnalyticsManager
         LogEvent("userProperty", new { name, value });
     }
 
-    /// <summary>Notes what ties the lines of this installation to an account.</summary>
+    /// <summary>Logs what links this installation's lines to an account.</summary>
     public static void SetAttributionParameter(string key, string value) => LogEvent("attribution", new { key, value });
 
     /// <summary>
-    /// Notes a fault that the game has survived. Only the first line of its message is kept: the rest may quote saved data.
+    /// Logs an exception that the game has survived. Only the first line of its message is kept: the rest may quote saved data.
     /// </summary>
     public static void ReportException(Exception error)
     {
@@ -56,7 +56,7 @@ public static class AnalyticsManager
         LogEvent("crashReport", new { type = error.GetType().Name, message, place = error.TargetSite?.DeclaringType?.Name });
     }
 
-    /// <param name="fields">Objects whose members say more. They are read on another thread, so nobody changes them any more.</param>
+    /// <param name="fields">Objects whose members are added to the event. Another thread reads them, so don't change them later.</param>
     public static void LogEvent(string name, params object?[] fields)
     {
         var (time, splitTests) = (Clock.UtcNow, SplitTestNames);
@@ -64,7 +64,7 @@ public static class AnalyticsManager
         if (AnalyticsOverrides.Instance is { logSuccessfulAnalyticsEvents: true }) Log.Trace(nameof(AnalyticsManager), $"Noted {name}");
     }
 
-    // The first event of each kind takes the JSON library as long as half a frame.
+    // For the first event of each kind, the JSON library takes as long as half a frame.
     static string Describe(string name, DateTime time, IReadOnlyList<string> splitTests, object?[] parts)
     {
         var fields = new JObject();
@@ -79,7 +79,7 @@ public static class AnalyticsManager
         return line.ToString(Formatting.None);
     }
 
-    /// <summary>Writes what still waits, on this thread.</summary>
+    /// <summary>Writes all pending lines, on this thread.</summary>
     internal static void Flush() => file?.WriteWaitingLines();
 
     [ProgramLoad]

@@ -5,16 +5,16 @@ using Veyra.Events;
 
 namespace Veyra.Sound;
 
-/// <summary>Base of the services that turn events into sounds, each for its part of the game.</summary>
+/// <summary>Base class of the services that turn events into sounds, each for its part of the game.</summary>
 [DependsOn(typeof(AudioService))]
 public abstract class AudioListenerService : IServiceStandard
 {
-    /// <summary>Plays at the title, and after a level.</summary>
+    /// <summary>Plays on the title screen and after a level.</summary>
     protected const string SplashMusic = "Music_Splash";
 
     public void InitEssentials()
     {
-        // The bus takes an equal listener only once, so each cue is heard once, however many services derive from this one.
+        // The event bus ignores duplicate listeners, so each cue plays once, however many services derive from this class.
         EventManager.ListenToAll(PlayCue);
         Audio.PlayMusic(SplashMusic);
         ListenToEvents();
@@ -24,17 +24,17 @@ public abstract class AudioListenerService : IServiceStandard
 
     protected abstract void ListenToEvents();
 
-    /// <summary>Plays a sound at each event of a type, but for bombs that go off while a move is only being tried.</summary>
+    /// <summary>Plays a sound on every event of a type, except for bombs that go off while a move is only simulated.</summary>
     protected static void PlayOn<EventType>(string sound) where EventType : struct => EventManager.Listen<EventType>((_, record) =>
     {
         if (record is not IBoosterEvent { EventInvokedByHint: true }) Audio.Play(sound);
     });
 
-    /// <summary>Text-keyed cues have the names of their sounds; one without a sound is for others.</summary>
+    /// <summary>Text-keyed events are named after their sounds; those without a sound are for others.</summary>
     static void PlayCue(string eventId, object? sender) => Audio.Play(eventId);
 }
 
-/// <summary>Lets the panel on the same object be heard as it comes and goes.</summary>
+/// <summary>Plays a sound when the panel on the same object opens or closes.</summary>
 public sealed class PanelSounds : Component
 {
     [Authored] string opens = "Panel_Open";

@@ -3,12 +3,12 @@ using Larkspur.RemoteAssets;
 
 namespace Veyra.Sound;
 
-// Whoever wants to be heard fires an event. One with a text for its name plays the sound of that name; for typed ones
-// Match3AudioService and NarrativeAudioService say what is played. The sounds themselves are in content/sounds.
+// To play a sound, fire an event. A text-keyed event plays the sound of the same name; Match3AudioService and NarrativeAudioService
+// choose the sounds of typed events. The sounds themselves are in content/sounds.
 //
-// The namespace is called Sound, because in one called Audio the engine's class of that name couldn't be seen.
+// The namespace is called Sound because one called Audio would hide the engine's Audio class.
 
-/// <summary>Gives the game its sounds, at the volumes that the player has chosen.</summary>
+/// <summary>Loads the game's sounds, and applies the player's volume settings.</summary>
 [DependsOn(typeof(RemoteAssetService))]
 public sealed class AudioService : IAudioService, IServiceAsync, IPreDownloadRemoteAssets
 {
@@ -56,26 +56,26 @@ public sealed class AudioService : IAudioService, IServiceAsync, IPreDownloadRem
     }
 }
 
-/// <summary>What the player sets about sound. Volumes go from 0 to 1.</summary>
+/// <summary>The player's sound settings. Volumes range from 0 to 1.</summary>
 public interface IAudioService : IService
 {
     float SFXVolume { get; }
     float MusicVolume { get; }
 
-    /// <summary>Silences everything for a while, and leaves the player's volumes as they are.</summary>
+    /// <summary>Mutes everything temporarily, without changing the player's volumes.</summary>
     bool IsMuted { get; set; }
 
-    /// <summary>Silences effects, or gives them back the volume that they had.</summary>
+    /// <summary>Mutes the effects, or restores their previous volume.</summary>
     void ToggleSFX();
 
     /// <inheritdoc cref="ToggleSFX"/>
     void ToggleMusic();
 }
 
-/// <summary>A volume that this device remembers.</summary>
+/// <summary>A volume setting stored on this device.</summary>
 sealed class StoredVolume(SoundCategory category, string preferenceKey)
 {
-    /// <summary>What it returns to when it is switched on.</summary>
+    /// <summary>The volume to restore when it is switched back on.</summary>
     float whenOn = 1;
 
     public float Value => Preferences.GetFloat(preferenceKey, 1);
@@ -101,7 +101,7 @@ sealed class StoredVolume(SoundCategory category, string preferenceKey)
     }
 }
 
-/// <summary>A sound that content names, or none.</summary>
+/// <summary>A sound named in content, or none.</summary>
 public readonly record struct AudioItemReference(string? Name)
 {
     public static AudioItemReference Parse(string name) => new(name);

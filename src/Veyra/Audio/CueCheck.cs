@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Sound;
 
-/// <summary>Finds faulty recipes, and pieces of the board whose cues nobody would hear.</summary>
+/// <summary>Finds faulty sound recipes, and board pieces whose cues have no sound.</summary>
 sealed class CueCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()
@@ -15,7 +15,7 @@ sealed class CueCheck : IContentCheck
                         $"There is no sound for \"{cue}\". Add it to a file in content/sounds/effects.");
     }
 
-    /// <returns>The faults of the recipes.</returns>
+    /// <returns>The faults in the recipes.</returns>
     internal static IReadOnlyList<ContentException> LoadSounds()
     {
         var files = ContentCatalogue.FindLocationsAsync(AudioService.EffectsLabel).GetAwaiter().GetResult();

@@ -4,12 +4,12 @@ using Veyra.Events;
 
 namespace Veyra.Sound;
 
-/// <summary>Lets the player feel what happens on the board, on devices with a <see cref="Player"/>.</summary>
+/// <summary>Haptic feedback for what happens on the board, on devices with a <see cref="Player"/>.</summary>
 public sealed class HapticsService : IHapticsService, IServiceStandard
 {
     const string PreferenceKey = "_HapticsEnabled";
 
-    /// <summary>Takes each pattern and its strength, from 0 to 1. Desktops have none.</summary>
+    /// <summary>Plays a pattern at a strength from 0 to 1. Null on desktops.</summary>
     public Action<HapticPattern, float>? Player { get; set; }
 
     public bool HapticsEnabled
@@ -22,7 +22,7 @@ public sealed class HapticsService : IHapticsService, IServiceStandard
 
     public void InitEssentials()
     {
-        // The longer a streak, the stronger.
+        // The longer the streak, the stronger.
         EventManager.Listen<TileMatchEvent>(
             (_, match) => Play(HapticPattern.Emphasis, 0.3f + 0.7f * Math.Min(match.CurrentMatchStreak, 5) / 5));
         PlayOn<HomingBombFiredEvent>(HapticPattern.LightImpact);
@@ -52,11 +52,11 @@ public sealed class HapticsService : IHapticsService, IServiceStandard
 
 public interface IHapticsService : IService
 {
-    /// <summary>Whether anything is felt: the device can do it, and the player wants it.</summary>
+    /// <summary>Whether haptics are on: the device supports them, and the player wants them.</summary>
     bool HapticsEnabled { get; set; }
 
     void ToggleHaptics();
 }
 
-/// <summary>What the player feels in the hand.</summary>
+/// <summary>The kinds of haptic feedback.</summary>
 public enum HapticPattern { Emphasis, Success, LightImpact, MediumImpact, HeavyImpact }

@@ -4,10 +4,10 @@ using Veyra.Events;
 
 namespace Veyra.Sound;
 
-/// <summary>What is heard of a level, from the board's first tile to the last coin.</summary>
+/// <summary>The sounds of a level, from the board's first tile to the last coin.</summary>
 public sealed class Match3AudioService : AudioListenerService
 {
-    // Streaks and praise go on at the last one.
+    // Longer streaks and stronger praise repeat the last one.
     static readonly string[] matchSounds = ["Match1", "Match2", "Match3", "Match4", "Match5"];
     static readonly string[] praiseSounds = ["Combo1", "Combo2", "Combo3", "Combo4", "Combo5"];
 

@@ -6,7 +6,7 @@ using Veyra.Events;
 
 namespace Veyra.Sound;
 
-/// <summary>What is heard around the levels: the story, its rooms and people, and the player's money.</summary>
+/// <summary>The sounds outside levels: the story, its rooms and characters, and the player's money.</summary>
 public sealed class NarrativeAudioService : AudioListenerService
 {
     const string HomeMusic = "Music_Home";
@@ -14,13 +14,15 @@ public sealed class NarrativeAudioService : AudioListenerService
     /// <summary>Seconds.</summary>
     const float AmbienceCheckInterval = 0.5f;
 
-    /// <summary>Those who go on speaking in one mood aren't announced again.</summary>
+    /// <summary>Each speaker's last emotion, which isn't announced again.</summary>
     readonly Dictionary<string, string> lastEmotions = [];
 
-    /// <summary>The sound of the place that was shown last.</summary>
+    /// <summary>The ambience of the last room shown.</summary>
     string ambience = "";
 
-    /// <summary>The story's mode outlasts its scene: the room behind the next screen is loaded in it, and must bring no music.</summary>
+    /// <summary>
+    /// Story mode outlasts its scene: the room behind the next screen still loads in it, but mustn't start its own music.
+    /// </summary>
     bool isSceneOver;
 
     protected override void ListenToEvents()
@@ -46,7 +48,7 @@ public sealed class NarrativeAudioService : AudioListenerService
         EventManager.Listen<CurrencySpentEvent>((_, change) => PlayCurrency(change.CurrencyCode, "Spend"));
     }
 
-    /// <summary>Furnishing a place ends like a scene. Both lead home, so a third piece would be heard for a few bars only.</summary>
+    /// <summary>A room task ends like a scene. Both lead home, so any other music would be heard for a few bars only.</summary>
     void OnSceneExited()
     {
         isSceneOver = true;
@@ -61,7 +63,7 @@ public sealed class NarrativeAudioService : AudioListenerService
         if (!Audio.IsPlaying(ambience)) Audio.Play(ambience);
     }
 
-    /// <summary>An ambience is a few seconds long. It begins again while its place is seen, and ends when a level takes over.</summary>
+    /// <summary>An ambience lasts a few seconds. It repeats while its room is visible, and stops when a level takes over.</summary>
     async Task KeepAmbienceGoing()
     {
         while (true)

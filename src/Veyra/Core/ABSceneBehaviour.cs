@@ -2,7 +2,7 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Core;
 
-/// <summary>Lets a template show one thing or another by a remote value, so that both can be tried on players.</summary>
+/// <summary>Lets a remote value choose what a template shows, for A/B tests.</summary>
 public sealed class ABSceneBehaviour : Component
 {
     [Authored] EventType eventType;
@@ -30,13 +30,13 @@ public sealed class ABSceneBehaviour : Component
         foreach (var state in chosen) state.Apply(true);
     }
 
-    /// <summary>One of the things that can be shown.</summary>
+    /// <summary>One of the variants that can be shown.</summary>
     public sealed class ABContainer
     {
         /// <summary>For authors.</summary>
         public string Name = "";
 
-        /// <summary>The remote value that chooses it; empty for what shows when no other does.</summary>
+        /// <summary>The remote value that selects it; empty for the default.</summary>
         public string ABValue = "";
 
         public AuthoredEvent onActive = new(), onInactive = new();

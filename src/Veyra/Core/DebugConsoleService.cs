@@ -6,14 +6,14 @@ using Veyra.Server;
 namespace Veyra.Core;
 
 /// <summary>
-/// Keeps the latest lines of the log, so that a tester can send them: a secret sequence of taps brings them up. Where the
-/// settings allow no debug tools it keeps nothing and hears nothing.
+/// Keeps the latest log lines, so that testers can bring them up with a secret sequence of taps and send them. If the settings
+/// don't allow debug tools, it keeps nothing and ignores the taps.
 /// </summary>
 public sealed class DebugConsoleService : Component, IServiceStandard
 {
     public const int MaxLogSize = 2048;
 
-    /// <summary>Oldest first. Lines come from any thread, so the queue is its own lock.</summary>
+    /// <summary>Oldest first. The queue is also the lock, as lines come from any thread.</summary>
     readonly Queue<string> logs = new();
 
     public static string SavePath => Path.Combine(AppFolders.Data, "log.txt");
@@ -55,9 +55,9 @@ public sealed class DebugConsoleService : Component, IServiceStandard
         if (code.WasEntered(shareDebugLogInputPattern)) ShareLogs();
     }
 
-    // A desktop has no common way to hand a file on, so the game shows it, and where it lies.
+    // Desktops have no common way to share a file, so the game shows it, and where it is.
 
-    /// <summary>Writes down what was kept, marks the player as a developer, and shows the file.</summary>
+    /// <summary>Saves the log to a file, flags the player as a developer, and shows the file.</summary>
     public void ShareLogs()
     {
         FlagAsDevUser();
@@ -69,7 +69,7 @@ public sealed class DebugConsoleService : Component, IServiceStandard
         else Desktop.ShowFile(SavePath);
     }
 
-    /// <summary>Only while the settings in force allow it: the sequence of taps alone is no proof.</summary>
+    /// <summary>Only if the current settings allow it: knowing the sequence of taps proves nothing.</summary>
     static void FlagAsDevUser()
     {
         if (!VeyraServerSettings.SettingsLoaded || !VeyraServerSettings.Settings.DebugToolsEnabled) return;
@@ -83,7 +83,7 @@ public sealed class DebugConsoleService : Component, IServiceStandard
     }
 }
 
-/// <summary>Shows a log to the player, who may hand it on.</summary>
+/// <summary>Shows a log to the player, who can pass it on.</summary>
 public interface ILogViewer
 {
     /// <param name="path">The file that holds the text.</param>

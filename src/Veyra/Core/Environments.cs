@@ -2,7 +2,7 @@ using System.Globalization;
 
 namespace Veyra.Core;
 
-/// <summary>A room by its place in a list, from 0.</summary>
+/// <summary>A room by its index, from 0.</summary>
 public readonly struct EnvironmentIndex(int index)
 {
     public readonly int Index = index;

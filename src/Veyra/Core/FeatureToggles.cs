@@ -1,6 +1,6 @@
 namespace Veyra.Core;
 
-/// <summary>The features that this version has. Whether a player sees one may depend on the server as well.</summary>
+/// <summary>The features that this version has. The server may also decide whether a player sees one.</summary>
 public static class FeatureToggles
 {
     public static readonly bool SocialFeaturesEnabled = true;

@@ -9,7 +9,7 @@ public class LoadingAsyncState(
         ? () => Service.Get<ILoadingTransitionService>().ShowLoadingTransition(onEnterAsync, loadingTransitionId)
         : onEnterAsync);
 
-/// <summary>The ways from one mode of the game to another that show a loading transition.</summary>
+/// <summary>The changes between game modes that show a loading transition.</summary>
 public enum LoadingTransitionId
 {
     EnterMatch3 = 0,

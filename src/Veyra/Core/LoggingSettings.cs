@@ -6,7 +6,7 @@ namespace Veyra.Core;
 
 public static class LoggingSettings
 {
-    /// <summary>Leaves in the log what players need, on devices with little memory and in released games.</summary>
+    /// <summary>Reduces the log to what players need, for devices with little memory and for released games.</summary>
     public static void DisableVerboseLogging()
     {
         if (AnalyticsOverrides.Instance is { } analytics) analytics.logSuccessfulAnalyticsEvents = false;

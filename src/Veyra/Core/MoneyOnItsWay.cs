@@ -1,12 +1,13 @@
 namespace Veyra.Core;
 
 /// <summary>
-/// Money that is paid and has yet to fly into its purse, which doesn't count it until then. Make one before anything is paid: the latest
-/// takes in whatever the player receives. Disposed of, it leaves what hasn't flown to the one before, and at last to the purses.
+/// Money that was paid but hasn't flown into its purse yet, which doesn't count it until then. Create one before anything is
+/// paid: the latest one collects whatever the player receives. When disposed, it leaves the rest to the previous one, or finally
+/// to the purses.
 /// </summary>
 public sealed class MoneyOnItsWay : IDisposable
 {
-    /// <summary>The latest comes last.</summary>
+    /// <summary>The latest is last.</summary>
     static List<MoneyOnItsWay> all = [];
 
     readonly Dictionary<string, int> amounts = [];
@@ -16,7 +17,7 @@ public sealed class MoneyOnItsWay : IDisposable
 
     public MoneyOnItsWay() => all.Add(this);
 
-    /// <summary>Less than 0 for what has landed before a slow server has paid it.</summary>
+    /// <summary>Negative if it has landed before a slow server has paid it.</summary>
     public int this[string currencyCode] => amounts.GetValueOrDefault(currencyCode);
 
     [ProgramLoad]
@@ -26,7 +27,7 @@ public sealed class MoneyOnItsWay : IDisposable
 
     public static void Receive(string currencyCode, int amount) => all.FindLast(money => !money.waitsForHome)?.Add(currencyCode, amount);
 
-    /// <summary>Takes over what waits for home, and whatever else was left lying.</summary>
+    /// <summary>Takes over what is waiting for home, and any other leftovers.</summary>
     public static MoneyOnItsWay TakeOver()
     {
         var latest = new MoneyOnItsWay();
@@ -34,10 +35,10 @@ public sealed class MoneyOnItsWay : IDisposable
         return latest;
     }
 
-    /// <summary>It takes in nothing more, and flies when the player is next at home.</summary>
+    /// <summary>Stops collecting. The money flies when the player is next at home.</summary>
     public void WaitForHome() => waitsForHome = true;
 
-    /// <summary>Puts all that it has taken in into the purses, without a flight.</summary>
+    /// <summary>Puts all collected money into the purses without an animation.</summary>
     public void LandAll() => amounts.Keys.ToList().ForEach(code => Land(code, this[code]));
 
     public void Land(string currencyCode, int amount)

@@ -4,14 +4,14 @@ using Newtonsoft.Json.Linq;
 namespace Veyra.Core;
 
 /// <summary>
-/// Writes objects of a family of classes with the name of their class, and reads them back as what they were. Only classes of
-/// the game that fit the wanted one are ever made.
+/// Writes objects with the name of their class, and reads them back as that class. Only classes of the game that are compatible
+/// with the expected one are ever instantiated.
 /// </summary>
 public sealed class ReferenceJSONConverter : JsonConverter
 {
     const string ClassName = "ClassName";
 
-    /// <summary>While it works, the object itself is read and written plainly.</summary>
+    /// <summary>Set while the converter works, so that the object itself is read and written as usual.</summary>
     bool skipOverMe;
 
     public override bool CanRead => !skipOverMe;
@@ -35,7 +35,7 @@ public sealed class ReferenceJSONConverter : JsonConverter
     public override object? ReadJson(JsonReader reader, Type objectType, object? existingValue, JsonSerializer serializer)
     {
         if (reader.TokenType == JsonToken.Null) return null;
-        reader.DateParseHandling = DateParseHandling.None;      // times are kept as texts
+        reader.DateParseHandling = DateParseHandling.None;      // keeps times as strings
         var json = JObject.Load(reader);
         var type = (string?)json[ClassName] is { Length: > 0 } name
             && TypeCatalogue.TryFind(name, objectType) is { IsAbstract: false } named

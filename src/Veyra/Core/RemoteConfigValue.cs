@@ -3,20 +3,20 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Core;
 
-/// <summary>Values that are tuned from afar, by key. What an absent key means is up to whoever asks.</summary>
+/// <summary>Remotely configured values, by key. The caller decides what a missing key means.</summary>
 public interface IRemoteConfigService : IService
 {
     Dictionary<string, RemoteConfigValue> ConfigValues { get; }
 
-    /// <summary>The tests in which this player takes part.</summary>
+    /// <summary>The A/B tests that this player takes part in.</summary>
     IReadOnlyList<string> SplitTestGroups { get; }
 
-    /// <summary>Whether a key has this value; <paramref name="defaultState"/> when there is no such key.</summary>
-    /// <typeparam name="T">A text or a truth value.</typeparam>
+    /// <summary>Whether a key has this value; <paramref name="defaultState"/> if the key is missing.</summary>
+    /// <typeparam name="T">A string or a bool.</typeparam>
     bool RemoteConfigValueEquals<T>(string key, T requiredValue, bool defaultState);
 }
 
-/// <summary>One value that is tuned from afar, or a local text in its place, which can be read as any kind.</summary>
+/// <summary>A remotely configured value, or a local string in its place. It can be read as any type.</summary>
 public readonly struct RemoteConfigValue
 {
     readonly string? stringValue;
@@ -37,10 +37,10 @@ public readonly struct RemoteConfigValue
 
     public string? StringValue => sourceValue != null ? sourceValue.StringValue : stringValue;
 
-    /// <summary>0 for a text that is no whole number.</summary>
+    /// <summary>0 if the text isn't a whole number.</summary>
     public long LongValue => sourceValue?.LongValue ?? longValue;
 
-    /// <summary>0 for a text that is no number.</summary>
+    /// <summary>0 if the text isn't a number.</summary>
     public double DoubleValue => sourceValue?.DoubleValue ?? doubleValue;
 
     public bool BooleanValue => sourceValue?.BooleanValue ?? booleanValue;
@@ -54,7 +54,7 @@ public readonly struct RemoteConfigValue
     public static implicit operator RemoteConfigValue(string? value) => new(value);
 }
 
-/// <summary>A value as the remote configuration's own library gives it, with that library's reading of its text.</summary>
+/// <summary>A value from the remote configuration's own library, which converts the text itself.</summary>
 public interface IHostedConfigValue
 {
     string? StringValue { get; }

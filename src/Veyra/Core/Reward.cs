@@ -1,6 +1,6 @@
 namespace Veyra.Core;
 
-/// <summary>Something the game gives to the player, or shows that it will.</summary>
+/// <summary>Something that the player gets, or is promised.</summary>
 public class Reward
 {
     public RewardType Type;
@@ -13,7 +13,7 @@ public class Reward
     /// <summary>Shown as something special, such as the paid rewards of a season.</summary>
     public bool Premium;
 
-    /// <summary>The reward's id in the back end's catalogue, for what that knows by another name.</summary>
+    /// <summary>The reward's id in the back end's catalogue, if it has another name there.</summary>
     public string BackendID = "";
 
     public Reward CloneThis() => (Reward)MemberwiseClone();

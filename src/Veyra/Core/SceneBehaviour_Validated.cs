@@ -5,6 +5,6 @@ public abstract class SceneBehaviour_Validated : Component
 {
     protected sealed override void Awake() => Awake_Validated();
 
-    /// <summary>The place to set up, and to check what the template has to name.</summary>
+    /// <summary>Override this to set the component up, and to check the references that the template must contain.</summary>
     protected virtual void Awake_Validated() { }
 }

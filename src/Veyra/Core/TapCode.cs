@@ -1,8 +1,8 @@
 namespace Veyra.Core;
 
 /// <summary>
-/// A secret sequence of taps on the left and the right half of the screen, the last one held, by which testers bring up a tool. It is
-/// heard only where the settings allow debug tools, or before there are any.
+/// A secret sequence of taps on the left and right halves of the screen, with the last one held, which brings up a tool for
+/// testers. It works only if the settings allow debug tools, or haven't been loaded yet.
 /// </summary>
 sealed class TapCode
 {
@@ -15,7 +15,7 @@ sealed class TapCode
 
     public static bool IsPointerOnLeftHalf => Input.PointerPosition.X / Screen.Width < 0.5f;
 
-    /// <summary>Ask once a frame.</summary>
+    /// <summary>Call this every frame.</summary>
     /// <param name="pattern">True for the left half. An empty one is never entered.</param>
     /// <param name="endsAnywhere">Whether one more tap follows, on either half, which is then the one to hold.</param>
     public bool WasEntered(bool[] pattern, bool endsAnywhere = false)

@@ -5,15 +5,15 @@ using Larkspur.Utilities;
 namespace Veyra.Core;
 
 /// <summary>
-/// Loads content by key. What fails to arrive is tried again, and the player is asked where that doesn't help. Whoever loads
-/// something releases it here. Cancelled loads end with nothing.
+/// Loads content by key. Failed loads are retried, and the player is asked if that doesn't help. Release here whatever you load.
+/// Cancelled loads return null.
 /// </summary>
 public static class VeyraAssets
 {
-    /// <summary>A server's slip that is over at once.</summary>
+    /// <summary>A server error that passes at once.</summary>
     static readonly Regex noDataRegex = new("Received no data in response");
 
-    /// <summary>Keeps everything that was loaded.</summary>
+    /// <summary>Keeps all loaded assets in memory.</summary>
     public static bool ReleaseAssetsDisabled { get; set; }
 
     public static Task<T> LoadAssetAsync<T>(string key, CancellationToken cancellationToken = default) where T : class =>
@@ -25,10 +25,10 @@ public static class VeyraAssets
     public static Task<T> LoadAssetAsync<T>(ContentLocation location, CancellationToken cancellationToken = default) where T : class =>
         Retry(() => ContentCatalogue.LoadAsync<T>(location, cancellationToken), cancellationToken);
 
-    /// <summary>Loads something that stays until it is given to <see cref="Release{T}(T)"/>.</summary>
+    /// <summary>Loads an asset that stays until it is passed to <see cref="Release{T}(T)"/>.</summary>
     public static Task<T> LoadAssetAndReleaseHandler<T>(string address) where T : class => LoadAssetAsync<T>(address);
 
-    /// <summary>Puts a copy of a template below a parent, or at the root of the scene.</summary>
+    /// <summary>Creates an instance of a template under a parent, or at the root of the scene.</summary>
     public static Task<SceneObject> InstantiateAsync(
         string key, Transform? parent = null, CancellationToken cancellationToken = default) =>
         Retry(() => ContentCatalogue.InstantiateAsync(key, parent?.Object, cancellationToken), cancellationToken);
@@ -44,8 +44,8 @@ public static class VeyraAssets
         InstantiateAsync(location.PrimaryKey, parent, cancellationToken);
 
     /// <summary>
-    /// As <see cref="InstantiateAsync(string, Transform, CancellationToken)"/>, but gives the finished load itself, by which the copy can
-    /// be released.
+    /// Like <see cref="InstantiateAsync(string, Transform, CancellationToken)"/>, but returns the completed load itself, with
+    /// which the instance can be released.
     /// </summary>
     public static async Task<Task<SceneObject>> InstantiateAsyncHandle(string key, Transform? parent = null,
         CancellationToken cancellationToken = default)
@@ -60,13 +60,13 @@ public static class VeyraAssets
         if (!ReleaseAssetsDisabled) ContentCatalogue.Release(asset);
     }
 
-    /// <summary>Releases what a load has given.</summary>
+    /// <summary>Releases the result of a load.</summary>
     public static void Release<T>(Task<T> handle) where T : class
     {
         if (handle.IsCompletedSuccessfully) Release(handle.Result);
     }
 
-    /// <summary>Destroys a copy and releases its template. False, which the log tells, for anything that wasn't made here.</summary>
+    /// <summary>Destroys an instance and releases its template. Logs an error and returns false for anything not created here.</summary>
     public static bool ReleaseInstance(SceneObject? instance)
     {
         if (ContentCatalogue.ReleaseInstance(instance)) return true;
@@ -77,7 +77,7 @@ public static class VeyraAssets
     /// <inheritdoc cref="ReleaseInstance(SceneObject)"/>
     public static bool ReleaseInstance(Task<SceneObject> handle) => ReleaseInstance(handle.IsCompletedSuccessfully ? handle.Result : null);
 
-    /// <summary>Runs a load, once more if the server slipped. A cancelled one gives nothing.</summary>
+    /// <summary>Runs a load, and retries once if the server sent no data. Returns the default value if cancelled.</summary>
     public static async Task<T> CheckAndRetryCommonErrors<T>(Func<Task<T>> loadCallback, CancellationToken cancellationToken)
     {
         try

@@ -9,10 +9,10 @@ public static class VeyraConsts
     }
 }
 
-/// <summary>The layers that the game's cameras tell apart.</summary>
+/// <summary>The layers that the game's cameras distinguish.</summary>
 public static class GameLayers
 {
-    /// <summary>Where things go that nobody places: onto the screens, so that characters from the pool are seen there.</summary>
+    /// <summary>For objects that nobody assigns to a layer: the interface's, so that pooled characters are visible on screens.</summary>
     public const Layer Default = Layer.UI;
 
     public const Layer Characters = Layer.Characters;
@@ -21,7 +21,7 @@ public static class GameLayers
     public const Layer Debug = Layer.Debug;
 }
 
-/// <summary>What the game draws over what.</summary>
+/// <summary>What the game draws on top of what.</summary>
 public static class SortingLayers
 {
     public const SortingLayer Background = SortingLayer.Background;

@@ -8,7 +8,7 @@ namespace Veyra.Server;
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Goal
 {
-    /// <summary>Tells its generator all about it, as in "earn_CN_250".</summary>
+    /// <summary>Contains everything that its generator needs to know, as in "earn_CN_250".</summary>
     [JsonProperty] public string Id { get; set; } = "";
 
     /// <summary>What is still to do; 0 when it is done.</summary>
@@ -17,15 +17,13 @@ public sealed class Goal
     /// <summary>Null until the service has found it.</summary>
     public GoalGenerator? GoalGenerator { get; set; }
 
-    /// <summary>Ends the counting; null while nothing is counted.</summary>
+    /// <summary>Stops counting progress; null while none is counted.</summary>
     internal Action? StopListening { get; set; }
 
     internal bool IsDaily => GoalGenerator is { Settings.ResetsDaily: true };
 }
 
-/// <summary>
-/// The player's goals, and how far they have filled the bar of prizes. Points and completions are the server's to change.
-/// </summary>
+/// <summary>The player's goals, and how far they have filled the prize bar. Only the server changes points and completions.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class GoalData : SafeSaveObject
 {
@@ -34,7 +32,7 @@ public sealed class GoalData : SafeSaveObject
 
     [JsonProperty] public int Points { get; set; }
 
-    /// <summary>How often the bar was filled.</summary>
+    /// <summary>How many times the bar has been filled.</summary>
     [JsonProperty] public int Completions { get; set; }
 
     /// <summary>The prize at each step of the bar; ask <see cref="GetGoalRewards"/>.</summary>
@@ -49,7 +47,7 @@ public sealed class GoalData : SafeSaveObject
 
     static GoalSettings Settings => VeyraServerSettings.Settings.GoalSettings;
 
-    /// <summary>Draws the prizes where that is still to do. The server and every device draw the same.</summary>
+    /// <summary>Draws the prizes if necessary. The server and every device draw the same ones.</summary>
     public List<string> GetGoalRewards()
     {
         if (Rewards.Count == Settings.Prizes.Count) return Rewards;
@@ -63,7 +61,7 @@ public sealed class GoalData : SafeSaveObject
         return Rewards;
     }
 
-    /// <summary>The last step asks for the full bar, whatever its own points.</summary>
+    /// <summary>The last step requires the full bar, whatever its own points.</summary>
     public bool PrizeUnlocked(int prizeIndex)
     {
         var steps = Settings.Prizes;

@@ -9,19 +9,19 @@ using Veyra.Server;
 namespace Veyra.DailyGoals;
 
 /// <summary>
-/// One kind of goal: makes such goals, knows them again by their ids, counts what the player does towards them, and words them.
+/// One kind of goal: creates such goals, recognises them by their ids, counts the player's progress, and provides their texts.
 /// </summary>
 public abstract class GoalGenerator : SettingsAsset
 {
-    /// <summary>Ids are saved, in an object for which the server has little room.</summary>
+    /// <summary>Ids are saved, in an object that the server allows little room.</summary>
     protected const int LongestId = 30;
 
     [Authored] Sprite? icon;
 
-    /// <summary>Those of its entry in the server's settings.</summary>
+    /// <summary>From its entry in the server's settings.</summary>
     [NotAuthored] public GoalGeneratorSettings Settings { get; set; } = new();
 
-    /// <summary>The mode of the game in which its goals can be worked on.</summary>
+    /// <summary>The game mode in which its goals can be reached.</summary>
     protected virtual string Mode => "Match3";
 
     protected static bool StoryGoesOn => ServerService.User.CurrentMainStoryChapter <= VeyraServerSettings.Settings.MaxChapter;
@@ -32,10 +32,10 @@ public abstract class GoalGenerator : SettingsAsset
 
     public virtual bool IsOwnGoal(Goal goal) => GoalIds().Contains(goal.Id);
 
-    /// <summary>Whether it may be offered, and kept.</summary>
+    /// <summary>Whether the goal may be offered, and kept.</summary>
     public virtual bool IsValid(Goal goal) => true;
 
-    /// <summary>Begins to count, unless it does already. False for a goal that can't be counted.</summary>
+    /// <summary>Starts counting progress, unless it already does. False if the goal can't be counted.</summary>
     public bool SetupEventListener(Goal goal)
     {
         if (goal.StopListening is null) Listen(goal);
@@ -52,10 +52,10 @@ public abstract class GoalGenerator : SettingsAsset
 
     public virtual LocID GetGoalLocId(Goal goal) => Settings.DescriptionLocId;
 
-    /// <summary>What stands for [0], [1] … in its text.</summary>
+    /// <summary>What replaces [0], [1] … in the goal's text.</summary>
     public virtual LocSubstring[] GetLocSubStrings(Goal goal) => [AmountText];
 
-    /// <summary>Sets off for where it can be worked on.</summary>
+    /// <summary>Takes the player to where the goal can be reached.</summary>
     public virtual void GoToGoal(Goal goal) => GameFSM.FSM.ChangeStateAsync(Mode).Forget();
 
     public virtual bool GoalIsClaimable(Goal goal) => goal.Amt < 1;
@@ -79,13 +79,13 @@ public abstract class GoalGenerator : SettingsAsset
         EventManager.Fire(this, new GoalCompletedEvent { GoalId = goal.Id });
     }
 
-    /// <summary>Of all goals that it could offer now.</summary>
+    /// <summary>The ids of all goals that it could offer now.</summary>
     protected abstract IEnumerable<string> GoalIds();
 
-    /// <summary>Calls <see cref="Count"/> for each kind of event that counts; not at all for an id that it can't read.</summary>
+    /// <summary>Calls <see cref="Count"/> for each kind of event that counts, or not at all if it can't read the id.</summary>
     protected abstract void Listen(Goal goal);
 
-    /// <param name="progress">How much of the goal an event does.</param>
+    /// <param name="progress">How much an event contributes to the goal.</param>
     protected void Count<T>(Goal goal, Func<T, int> progress) where T : struct
     {
         Action<object, T> listener = (_, happened) =>
@@ -99,7 +99,7 @@ public abstract class GoalGenerator : SettingsAsset
     protected void CountEach<T>(Goal goal, Func<T, bool> counts) where T : struct => Count<T>(goal, happened => counts(happened) ? 1 : 0);
 }
 
-/// <summary>A generator whose ids are a prefix and what tells its goals apart, as in "bomb_2".</summary>
+/// <summary>A generator whose ids consist of a prefix and a variant, as in "bomb_2".</summary>
 public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
 {
     public override bool IsOwnGoal(Goal goal) => goal.Id.StartsWith(prefix, StringComparison.Ordinal);
@@ -112,7 +112,7 @@ public abstract class Prefixed_GoalGenerator(string prefix) : GoalGenerator
 
     protected string VariantOf(Goal goal) => IsOwnGoal(goal) ? goal.Id[prefix.Length..] : "";
 
-    /// <summary>One of the numbers that follow the prefix, with "_" between them.</summary>
+    /// <summary>One of the numbers that follow the prefix, separated by "_".</summary>
     protected int? NumberOf(Goal goal, int place = 0) =>
         int.TryParse(VariantOf(goal).Split('_').ElementAtOrDefault(place), out int number) ? number : null;
 }

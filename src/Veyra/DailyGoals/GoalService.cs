@@ -14,8 +14,8 @@ using Goal = Veyra.Server.Goal;
 namespace Veyra.DailyGoals;
 
 /// <summary>
-/// Keeps the player's list of goals: draws one of each category for each day of the server's clock, tops up the standing ones, lets them
-/// count, and claims those that the player has marked.
+/// Manages the player's goals: draws one of each category per day of the server's clock, tops up the standing ones, counts progress, and
+/// claims the goals that the player has marked.
 /// </summary>
 [DependsOn(typeof(ServerService), typeof(PlayerSessionService), typeof(ITaskSystemService), typeof(ICharacterCustomisationService),
     typeof(IHubDecorationService))]
@@ -23,7 +23,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 {
     readonly List<GoalGenerator> goalGenerators = [];
 
-    /// <summary>Marked for claiming and not claimed yet, in that order.</summary>
+    /// <summary>Marked for claiming but not claimed yet, in the order in which they were marked.</summary>
     readonly List<Goal> pendingClaimGoals = [];
 
     readonly MainThreadLock updateGoalsLock = new();
@@ -39,7 +39,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     public bool CanGenerateGoals => FeatureToggles.GoalsEnabled;
 
-    /// <summary>Whether their button is shown.</summary>
+    /// <summary>Whether the goals' button is shown.</summary>
     public bool GoalsEnabled => CanGenerateGoals && EmbeddedScriptService.ExecuteCustom<bool>("GoalsEnabled");
 
     public bool GoalsUnlocked => CanGenerateGoals && EmbeddedScriptService.ExecuteCustom<bool>("GoalsUnlocked");
@@ -49,7 +49,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     static DateTime Now => ServerService.ServerTimeUTCNow;
 
-    /// <summary>Never kept: an answer of the server replaces it.</summary>
+    /// <summary>Never cached: an answer from the server replaces it.</summary>
     static GoalData Data => ServerService.User.Goals;
 
     public async Task InitEssentials()
@@ -91,8 +91,8 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
     // The list
 
     /// <summary>
-    /// Tops up the standing goals, and draws new daily ones on another day, unless one of the old is still to be claimed. They count after
-    /// the next save.
+    /// Tops up the standing goals, and draws new daily ones on a new day, unless a goal that the player has marked is still unclaimed. They
+    /// start counting after the next save.
     /// </summary>
     public void GenerateUserGoals()
     {
@@ -123,7 +123,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         Data.ClearDailyGoals();
     }
 
-    /// <summary>Drops what can't be reached any more, as when the story has ended. What was reached stays to be claimed.</summary>
+    /// <summary>Drops goals that can't be reached any more, such as when the story has ended. Completed ones stay to be claimed.</summary>
     public void ClearInvalidGoals()
     {
         static bool Stays(Goal goal) => goal.GoalGenerator is { } kind && (kind.IsValid(goal) || kind.GoalIsClaimable(goal));
@@ -131,7 +131,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         {
             string notice = $"Removing goal '{goal.Id}' as it is no longer valid";
             if (goal.GoalGenerator is null) Report(notice);
-            else Log.Info(nameof(GoalService), notice);     // the story has run out, or the wardrobe is sold out: nobody's fault
+            else Log.Info(nameof(GoalService), notice);     // no error: the story has ended, or the wardrobe is sold out
             goal.GoalGenerator?.RemoveEventListener(goal);
             Data.Goals.Remove(goal);
         }
@@ -156,13 +156,13 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         }
     }
 
-    /// <summary>Lets each goal count, and drops those that can't.</summary>
+    /// <summary>Starts counting each goal's progress, and drops goals that can't be counted.</summary>
     public void SetupGoalEventListeners() =>
         GoalsDirty |= Data.Goals.RemoveAll(goal => (goal.GoalGenerator ??= OwnerOf(goal))?.SetupEventListener(goal) != true) > 0;
 
     public void ClearGoalEventListeners() => Data.Goals.ForEach(goal => goal.GoalGenerator?.RemoveEventListener(goal));
 
-    /// <summary>For goals that have just come from the server. Before the generators are there, they are left as they are.</summary>
+    /// <summary>For goals that have just arrived from the server. Until the generators are loaded, they are left as they are.</summary>
     public void RefreshLocalGoalData()
     {
         if (!hasGenerators) return;
@@ -202,14 +202,14 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
 
     // Saving and claiming
 
-    /// <summary>Notes that a goal has come nearer. It is saved at once or, during a level, as soon as that is decided.</summary>
+    /// <summary>Records that a goal has made progress. It is saved at once or, during a level, as soon as that is won or lost.</summary>
     public void NoteProgress()
     {
         GoalsDirty = true;
         if (!isSaveDue) AsyncCall.IgnoreAsyncCall(SaveProgress(), logExceptionAsWarning: true);
     }
 
-    /// <param name="ensureSaveSuccessful">True waits, and asks the player where it fails; false only starts the save.</param>
+    /// <param name="ensureSaveSuccessful">True waits, and asks the player if it fails; false only starts the save.</param>
     public async Task SaveIfDirtyAsync(bool ensureSaveSuccessful, CancellationToken cancellationToken = default)
     {
         using var held = await updateGoalsLock.Lock("Save goals if dirty");
@@ -241,7 +241,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         pendingClaimGoals.Exists(pending => pending.Id == goal.Id
             && (goal.GoalGenerator is null || goal.GoalGenerator == pending.GoalGenerator));
 
-    /// <summary>After a failure the goals stay marked. One that is marked meanwhile goes with the next claim.</summary>
+    /// <summary>After a failure, the goals stay marked. Any that are marked meanwhile are left for the next claim.</summary>
     /// <returns>The ids of those that were paid.</returns>
     public async Task<string[]> ClaimPendingGoals()
     {
@@ -251,7 +251,7 @@ public sealed class GoalService : IServiceAsync, IRegisterEmbeddedScriptInterfac
         ClaimingGoals = true;
         try
         {
-            // The server pays for what it has stored as done, and its answer replaces whatever isn't saved.
+            // The server pays only for goals that are saved as completed, and its answer overwrites anything unsaved.
             await ServerService.User.SaveCoreDataAsync("Before claiming goals");
             var answer = await ServerService.User.RunGenericUpdateServerScript("Entity-ClaimGoals", new()
             {

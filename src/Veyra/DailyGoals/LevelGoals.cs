@@ -10,7 +10,7 @@ using Goal = Veyra.Server.Goal;
 
 namespace Veyra.DailyGoals;
 
-// Goals that are worked on in levels.
+// Goals that are reached in levels.
 
 public sealed class Match3CompleteLevels_GoalGenerator : GoalGenerator
 {
@@ -60,7 +60,7 @@ public sealed class Match3ItemCleared_GoalGenerator() : Prefixed_GoalGenerator("
 {
     public enum ItemType { Paperwork = 0, Handbags = 1, LawBooks = 2, Evidence = 3, Belts = 4, MobilePhones = 5, Folders = 6 }
 
-    /// <summary>The archetype by which the board reports each, and the text of its name.</summary>
+    /// <summary>The archetype under which the board reports each item, and the text of its name.</summary>
     static readonly Dictionary<ItemType, (string ItemId, LocID Name)> known = new()
     {
         [ItemType.Paperwork] = ("TileArchetype_Box", "#2010022093"),

@@ -9,9 +9,9 @@ using Veyra.Server;
 
 namespace Veyra.DailyGoals;
 
-// Goals of earning and buying.
+// Goals for earning and buying.
 
-/// <summary>The amount is part of the id, so goals from before a change of it are dropped.</summary>
+/// <summary>The amount is part of the id, so when it changes, existing goals are dropped.</summary>
 public abstract class Currency_GoalGenerator(string verb) : GoalGenerator
 {
     [Authored] protected string currencyCode = Currency.CoinsCode;
@@ -42,14 +42,14 @@ public sealed class SpendCurrency_GoalGenerator() : Currency_GoalGenerator("spen
         Count<CurrencySpentEvent>(goal, paid => paid.CurrencyCode == currencyCode ? paid.Amount : 0);
 }
 
-/// <summary>Buying something of one kind of clothes; what is free doesn't count.</summary>
+/// <summary>Buying a piece of one kind of clothing; free ones don't count.</summary>
 public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("buy_style_")
 {
     protected override string Mode => "Style";
 
     static ICharacterCustomisationService Styles => Service.Get<ICharacterCustomisationService>();
 
-    /// <summary>One that is done stays, even where it took the last thing on sale.</summary>
+    /// <summary>A completed goal stays, even if it took the last item on sale.</summary>
     public override bool IsValid(Goal goal) => Styles.HasItemAvailableForPurchase(VariantOf(goal));
 
     public override LocSubstring[] GetLocSubStrings(Goal goal) => [Styles.GetCustomisationCategoryLocId(VariantOf(goal))];
@@ -62,7 +62,7 @@ public sealed class PurchaseStyleItem_GoalGenerator() : Prefixed_GoalGenerator("
             bought => bought.cost > 0 && Styles.StyleIsInCategory(bought.styleCardId, VariantOf(goal)));
 }
 
-/// <summary>Buying furniture for one place of one room. No such goal is ever valid, so only one that the server sends is counted.</summary>
+/// <summary>Buying furniture for one place in one room. No such goal is ever valid, so only those sent by the server are counted.</summary>
 public sealed class PurchaseEnvironmentItem_GoalGenerator() : Prefixed_GoalGenerator("buy_env_")
 {
     static IHubDecorationService Decorations => Service.Get<IHubDecorationService>();

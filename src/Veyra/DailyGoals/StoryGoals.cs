@@ -8,9 +8,9 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.DailyGoals;
 
-// Goals that are worked on in the story.
+// Goals that are reached in the story.
 
-/// <summary>Furnishing is no story.</summary>
+/// <summary>Furnishing doesn't count.</summary>
 public sealed class CompleteNarrativeTasks_GoalGenerator : GoalGenerator
 {
     [Authored] bool bonusTasks;
@@ -42,13 +42,13 @@ public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
 {
     public sealed class NarrativeMilestone
     {
-        /// <summary>Whether it is reached with its chapter's end rather than with its task.</summary>
+        /// <summary>Whether it is reached at the end of its chapter rather than with its task.</summary>
         public bool OnlyChapter;
 
         public int Chapter;
         public string TaskId = "";
 
-        /// <summary>In place of the generator's own text.</summary>
+        /// <summary>Replaces the generator's own text.</summary>
         public LocID Description = new();
 
         internal string GoalId => $"{Chapter}_{TaskId}";
@@ -64,11 +64,11 @@ public sealed partial class NarrativeProgress_GoalGenerator : GoalGenerator
 
     public override bool IsOwnGoal(Goal goal) => IdPattern.IsMatch(goal.Id);
 
-    /// <summary>One that is reached stays until it is claimed, even where the story ends with it.</summary>
+    /// <summary>A milestone that was reached stays until it is claimed, even if the story ends with it.</summary>
     public override bool IsValid(Goal goal) =>
         milestones.Exists(milestone => milestone.TaskId == TaskOf(goal)) && StoryGoesOn;
 
-    /// <summary>Also when the player has got past it without that being counted.</summary>
+    /// <summary>Also true if the player has got past it without its being counted.</summary>
     public override bool GoalIsClaimable(Goal goal) => goal.Amt < 1 || ChapterOf(goal) < PresentChapter;
 
     public override LocID GetGoalLocId(Goal goal) =>

@@ -12,25 +12,25 @@ namespace Veyra.EnvironmentCustomisation;
 /// <summary>A room whose furniture follows a player's record.</summary>
 public interface ICustomisedEnvironment
 {
-    /// <summary>Puts into each place what belongs there.</summary>
+    /// <summary>Shows in each place what belongs there.</summary>
     Task LoadEnvironment();
 
-    /// <summary>From the next load on, shows these choices in place of the player's own.</summary>
+    /// <summary>Uses these choices instead of the player's own from the next load on.</summary>
     void SetCustomCustomisationData(Customisation customisation);
 
     void ClearCustomCustomisationData();
 
-    /// <summary>Lets what stands in one place glow, and nothing else.</summary>
+    /// <summary>Makes the item in one place glow, and no other.</summary>
     void Highlight(RoomPlace? place);
 
-    /// <summary>What is seen in a place now.</summary>
+    /// <summary>The item that is currently shown in a place.</summary>
     EnvironmentItemData? GetShownItem(int category);
 
-    /// <summary>Gives back what was loaded. A room that was never shown hasn't woken, and so doesn't hear of its own end.</summary>
+    /// <summary>Releases what was loaded. A room that was never shown never woke up, so it isn't told when it is destroyed.</summary>
     void Unload();
 }
 
-/// <summary>Decides what stands in each place of a room, and follows the decoration screen while the player tries things.</summary>
+/// <summary>Decides what each place of a room shows, and follows the decoration screen while the player tries things out.</summary>
 public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseBehaviour, ICustomisedEnvironment
     where EnvironmentDatabaseType : EnvironmentCustomisationItemsDatabase
 {
@@ -44,7 +44,7 @@ public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseB
     /// <summary>Null until it is loaded. A room without one stays bare.</summary>
     [NotAuthored] public EnvironmentDatabaseType? EnvironmentDatabase { get; private set; }
 
-    /// <summary>Whether places that may stay empty hold their default until the player has chosen.</summary>
+    /// <summary>Whether places that may stay empty show their default until the player chooses.</summary>
     protected virtual bool StartsFurnished => false;
 
     static Customisation Own => ServerService.User.Customisation;
@@ -64,12 +64,12 @@ public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseB
         EventManager.Listen<HubWorld.EnvironmentItemConfirmed>(OnItemConfirmed, this);
     }
 
-    /// <summary>Decides anew for every place. Those that stay as they are cost nothing.</summary>
+    /// <summary>Updates every place. Unchanged ones cost nothing.</summary>
     public async Task Refresh()
     {
         using var hold = await refreshEnvironmentLock.Lock("Refresh environment customisation");
         if (IsDestroyed || EnvironmentDatabase is not { } room) return;
-        // What the player has won doesn't come along to a friend's.
+        // The player's prizes aren't shown in a friend's room.
         var prizes =
             customCustomisationData is null ? Customisation.GetEventEnvironmentItems(room.EnvironmentType, room.EnvironmentLevelID) : [];
         await Task.WhenAll(room.places.Select(place => HandlerOf(place).ShowEquippedItem(Resolve(room, place, prizes), false)));
@@ -105,12 +105,12 @@ public abstract class CustomisedEnvironmentBase<EnvironmentDatabaseType> : BaseB
         return staysEmpty ? null : Array.Find(place.styles, style => style.isDefault);
     }
 
-    /// <returns>The hash of what was chosen; 0 for nothing, null where the default is meant.</returns>
+    /// <returns>The hash of the chosen item; 0 for none, null for the default.</returns>
     int? GetEquippedItem(EnvironmentDatabaseType room, int category)
     {
         var stored = (customCustomisationData ?? Own).GetAssignedCustomisationItemDict(room.EnvironmentType, room.EnvironmentLevelID);
         if (customCustomisationData is not null) return stored.GetValueOrDefault(category);
-        // Rooms of one kind share their previews, which belong to the one that is seen.
+        // Rooms of one kind share their previews, which only apply to the visible one.
         if (Object.ActiveInHierarchy && PreviewsOf(room).TryGetValue(category, out int tried)) return tried;
         return stored.TryGetValue(category, out int kept) ? kept : StartsFurnished ? null : 0;
     }

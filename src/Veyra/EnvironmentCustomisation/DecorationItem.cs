@@ -5,15 +5,13 @@ using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabas
 
 namespace Veyra.EnvironmentCustomisation;
 
-/// <summary>
-/// A piece of furniture in a room. Its object stands at the middle of its lower edge, so that it squashes onto the floor.
-/// </summary>
+/// <summary>A piece of furniture in a room. Its origin is at the middle of its lower edge, so that it squashes onto the floor.</summary>
 public sealed class DecorationItem : Component
 {
-    /// <summary>Sorting orders of the hindmost place behind the figure, and before it.</summary>
+    /// <summary>The sorting order of the rearmost place behind the figure, and in front of it.</summary>
     const int Behind = -50, Before = 10;
 
-    /// <summary>Seconds in which a glow swells and fades.</summary>
+    /// <summary>How long the glow takes to swell and fade, in seconds.</summary>
     const float GlowPeriod = 2;
 
     [Authored] SpriteRenderer picture = null!;
@@ -22,7 +20,7 @@ public sealed class DecorationItem : Component
     [Authored] SpriteRenderer veil = null!;
     [Authored] SpriteRenderer[] halo = [];
 
-    /// <summary>How far it falls when it is tried, in units of the room.</summary>
+    /// <summary>How far it drops when the player tries it, in room units.</summary>
     [Authored] float dropHeight = 0.3f;
 
     RoomPlace place = null!;
@@ -44,7 +42,7 @@ public sealed class DecorationItem : Component
         foreach (var part in halo) part.Object.SetActive(isOn && !place.IsSurface);
     }
 
-    /// <summary>Lands as a gem does. Walls and floors stay put.</summary>
+    /// <summary>Lands like a gem. Walls and floors stay put.</summary>
     public void Land()
     {
         if (place.IsSurface) return;
@@ -87,7 +85,7 @@ public sealed class PlacementPuff : Component
 {
     [Authored] ParticleSystem dust = null!, sparks = null!;
 
-    /// <summary>Wider than this, in units of the room, it would be too thin to be seen.</summary>
+    /// <summary>The maximum width in room units. Any wider, it would be too thin to see.</summary>
     [Authored] float mostWidth = 14;
 
     public void Cover(Vector2 size)
@@ -106,7 +104,7 @@ public sealed class VisuallyEquippedEnvironmentItemHandler(Transform container)
     readonly MainThreadLock loadItemLock = new();
     DecorationItem? currentEquippedItem;
 
-    /// <summary>Counts requests: waiters get the lock in any order, and only the latest may have its way.</summary>
+    /// <summary>Counts requests: waiting ones get the lock in any order, and only the latest takes effect.</summary>
     int latestRequest;
 
     public EnvironmentItemData? ItemData { get; private set; }

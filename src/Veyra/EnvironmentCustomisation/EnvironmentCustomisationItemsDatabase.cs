@@ -6,8 +6,8 @@ using Veyra.Core;
 namespace Veyra.EnvironmentCustomisation;
 
 /// <summary>
-/// All that is known of one room: its places, the styles that may stand in each, and the tasks that open them. The server's
-/// catalogue is made from the same file.
+/// All data of one room: its places, the styles available for each, and the tasks that unlock them. The server's catalogue is
+/// made from the same file.
 /// </summary>
 public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
 {
@@ -56,7 +56,7 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
         }
     }
 
-    /// <summary>One piece of furniture. Its name is the text with its id.</summary>
+    /// <summary>One piece of furniture. Its name is the text with the same id.</summary>
     public sealed class EnvironmentItemData
     {
         [Authored] string id = "";
@@ -65,18 +65,18 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
 
         public string currency = "CN";
 
-        /// <summary>Stands in its place until something else is chosen, and is never charged for.</summary>
+        /// <summary>Shown in its place until the player chooses something else, and always free.</summary>
         public bool isDefault;
 
         public bool playerCanSelect = true;
 
-        /// <summary>Its icon is drawn smaller on its tag.</summary>
+        /// <summary>Whether its icon is drawn smaller on its tag.</summary>
         public bool addIconPadding;
 
         /// <summary>Also its id in the server's catalogue.</summary>
         public string itemId => id;
 
-        /// <summary>What the player's record keeps of it.</summary>
+        /// <summary>How the player's record identifies it.</summary>
         [NotAuthored] public int itemHashId { get; private set; }
 
         [NotAuthored] public RoomPlace Place { get; private set; } = null!;
@@ -85,7 +85,7 @@ public abstract class EnvironmentCustomisationItemsDatabase : SettingsAsset
 
         public int costToBuy => price;
 
-        /// <summary>A picture that stands for it in place of its own; empty for none.</summary>
+        /// <summary>An icon to use instead of its own picture; empty for none.</summary>
         public string iconOverrideAddress => iconOverride.Address;
 
         public FurnitureVisualCategory visualCategory => Place.icon;
@@ -117,12 +117,12 @@ public sealed class RoomPlace
 
     public EnvironmentCustomisationItemsDatabase.EnvironmentItemData[] styles = [];
 
-    /// <summary>How many places lie behind it.</summary>
+    /// <summary>How many places are behind it.</summary>
     [NotAuthored] public int Depth { get; internal set; }
 
     public LocID Name => new($"{place}_EnvCategoryName");
 
-    /// <summary>In the room's own units.</summary>
+    /// <summary>In room units.</summary>
     public Rectangle Bounds => new(ToRoom(at + size with { X = 0 }), size / Sprite.UsualPixelsPerUnit);
 
     /// <inheritdoc cref="Bounds"/>
@@ -139,10 +139,10 @@ public sealed class RoomTask
 {
     public string place = "";
 
-    /// <summary>The rank of reputation that opens it.</summary>
+    /// <summary>The rank that unlocks it.</summary>
     public int rank;
 
-    /// <summary>Its prize: ids of the catalogue, and how many of each.</summary>
+    /// <summary>Its prize: catalogue ids, and how many of each.</summary>
     public Dictionary<string, int> boosters = [];
 }
 

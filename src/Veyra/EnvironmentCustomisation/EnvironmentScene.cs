@@ -10,13 +10,13 @@ namespace Veyra.EnvironmentCustomisation;
 /// <summary>The root of a backdrop, in which the player's figure may stand.</summary>
 public class EnvironmentScene : Component
 {
-    /// <summary>Of whoever stands in a place.</summary>
+    /// <summary>The mood of figures that just stand in a place.</summary>
     public const string RestingMood = "Glad";
 
-    /// <summary>Between the furniture behind the figure and that before it.</summary>
+    /// <summary>Between the furniture behind the figure and in front of it.</summary>
     const int CharacterSortingOrder = 2;
 
-    /// <summary>Where the figure's soles are, and its size. Without one the place never has a figure.</summary>
+    /// <summary>The position of the figure's feet, and its size. If null, the place never has a figure.</summary>
     [Authored] Transform? characterPosMarker = null;
 
     [Authored] SpriteRenderer backdrop = null!;
@@ -29,7 +29,7 @@ public class EnvironmentScene : Component
     /// <summary>Null until it is first shown.</summary>
     [NotAuthored] public VeyraCharacterSkinHandler? Character { get; private set; }
 
-    /// <summary>What the camera may show, in the world.</summary>
+    /// <summary>What the camera may show, in world coordinates.</summary>
     public Rectangle CustomBounds => backdrop.WorldBounds!.Value;
 
     protected static EnvironmentService Environments => Service.Get<EnvironmentService>();
@@ -43,7 +43,7 @@ public class EnvironmentScene : Component
         CharacterVisible = showCharacter;
         using (await toggleLock.Lock("Toggle environment character"))
         {
-            // Waiters come in any order, so each does what was asked for last.
+            // Waiting calls continue in any order, so each applies the latest request.
             if (CharacterVisible && !IsDestroyed) await LoadCharacter(characterPosMarker);
             if (IsDestroyed) return;
             if (CharacterVisible) Character!.ShowCharacter();
@@ -54,7 +54,7 @@ public class EnvironmentScene : Component
         Service.TryGet<EnvironmentService>()?.RaiseCharacterVisibilityToggled();
     }
 
-    /// <summary>Shows a still, soft picture of itself behind what is being read; null brings the sharp one back.</summary>
+    /// <summary>Shows a blurred still picture of itself behind what the player reads; null restores the sharp one.</summary>
     public void SetBlur(BlurredRoom? wish)
     {
         if (wish is not { Blur: > 0, Strength: > 0 })
@@ -67,7 +67,7 @@ public class EnvironmentScene : Component
         (blurred.Blur, blurred.Strength, blurred.Enabled) = (wish.Blur / Sprite.UsualPixelsPerUnit, wish.Strength, true);
     }
 
-    /// <summary>Gives back the figure and all pixels, and goes.</summary>
+    /// <summary>Releases the figure and all pixels, and destroys itself.</summary>
     public virtual void Unload()
     {
         if (Character != null) Service.Get<CharacterPoolService>().ReleaseCharacter(Character);
@@ -100,13 +100,13 @@ public class EnvironmentScene : Component
     }
 }
 
-/// <summary>A room with furniture, which the player may drag sideways.</summary>
+/// <summary>A furnished room, which the player can drag sideways.</summary>
 public sealed class Customised_EnvironmentScene : EnvironmentScene
 {
-    /// <summary>Units of the room for one notch of the wheel.</summary>
+    /// <summary>Room units per notch of the mouse wheel.</summary>
     const float WheelStep = 0.8f;
 
-    /// <summary>So near to the screen's edge, in units of the room, buttons may be in the way.</summary>
+    /// <summary>How close to the screen's edge buttons may be in the way, in room units.</summary>
     const float ViewMargin = 2.2f;
 
     static readonly PanelID[] CoveringPanels =
@@ -132,7 +132,7 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
         base.Unload();
     }
 
-    /// <summary>Moves the room sideways, but never so far that one of its edges is seen.</summary>
+    /// <summary>Moves the room sideways, but never past its edges.</summary>
     public void Pan(float by)
     {
         Rectangle view = Environments.StartView, room = CustomBounds;
@@ -140,7 +140,7 @@ public sealed class Customised_EnvironmentScene : EnvironmentScene
         if (by != 0) Transform.Position += new Vector3(by, 0, 0);
     }
 
-    /// <summary>Moves the room just so far that a point of it is well within the camera's first view.</summary>
+    /// <summary>Moves the room just far enough to bring one of its points well into the camera's initial view.</summary>
     public void BringIntoView(float x)
     {
         float reach = Environments.StartView.Width / 2 - ViewMargin, at = Transform.Position.X + x;

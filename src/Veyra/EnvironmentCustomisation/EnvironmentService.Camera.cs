@@ -3,14 +3,14 @@ using Veyra.Core;
 
 namespace Veyra.EnvironmentCustomisation;
 
-// How environments are looked at: the camera's moves, blur, and still pictures.
+// How environments are shown: camera moves, blur and still pictures.
 public sealed partial class EnvironmentService
 {
-    /// <summary>A render has this share of the screen's width and height, and this blur in its own pixels.</summary>
+    /// <summary>How many times smaller than the screen a render is, and its blur in its own pixels.</summary>
     const int RenderDivisor = 4;
     const float RenderBlur = 2;
 
-    /// <summary>Seconds that a move of the camera takes.</summary>
+    /// <summary>How long a camera move takes, in seconds.</summary>
     [Authored] float cameraFocusTime = 1;
 
     readonly List<BlurredRoom> blurs = [];
@@ -20,7 +20,7 @@ public sealed partial class EnvironmentService
     Tween cameraTween;
     (string Id, Sprite Sprite)? previousRender;
 
-    /// <summary>From the beginning of a focus until the camera is back.</summary>
+    /// <summary>True from the start of a focus until the camera is back.</summary>
     public bool CameraCustomFocus { get; private set; }
 
     /// <summary>What the camera shows while it has no focus.</summary>
@@ -29,8 +29,8 @@ public sealed partial class EnvironmentService
 
     Camera MainCamera => mainCamera ?? throw NotStarted();
 
-    /// <summary>Glides to a point of the world, or as near as the room's edges allow. Ends as well when another move takes over.</summary>
-    /// <param name="zoom">Half the height of what is then seen.</param>
+    /// <summary>Glides to a point in the world, or as near as the room's edges allow. Also completes if another move takes over.</summary>
+    /// <param name="zoom">Half the height of the resulting view.</param>
     public async Task FocusCamera(Vector2 targetPosition, float zoom)
     {
         cameraTween.Kill();
@@ -56,7 +56,7 @@ public sealed partial class EnvironmentService
         CameraCustomFocus = false;
     }
 
-    /// <summary>A small picture of an environment, kept until another is asked for. All loaded environments are destroyed for it.</summary>
+    /// <summary>A small picture of an environment, cached until another is requested. Destroys all loaded environments.</summary>
     public async Task<Sprite> RenderEnvironment(string environmentId, bool blurResult)
     {
         if (previousRender is { } previous && previous.Id == environmentId) return previous.Sprite;
@@ -82,7 +82,7 @@ public sealed partial class EnvironmentService
         previousRender = null;
     }
 
-    /// <summary>A window that grows wider while the camera is near an edge of the room would look past it.</summary>
+    /// <summary>Keeps the camera from seeing past the room's edges when the window gets wider.</summary>
     internal void KeepFocusWithin(Rectangle room)
     {
         if (!CameraCustomFocus) return;
@@ -115,7 +115,7 @@ public sealed partial class EnvironmentService
         var glide = FocusCamera(new(cameraStartPos.X, cameraStartPos.Y), cameraStartZoom);
         var own = cameraTween;
         await glide;
-        // A focus that cut this move short still has the camera.
+        // If another focus interrupted this move, it still has the camera.
         if (cameraTween == own) CameraCustomFocus = false;
     }
 

@@ -21,7 +21,7 @@ public sealed partial class EnvironmentService
 
     [Authored] SceneObject itemTemplate = null!, placeItemPFX = null!;
 
-    /// <summary>Keys of what is fetched before the game starts.</summary>
+    /// <summary>Keys of what is downloaded before the game starts.</summary>
     [Authored] string[] preDownloadEnvironments = [], preDownloadEnvironmentItems = [];
 
     readonly Dictionary<Type, EnvironmentCustomisationItemsDatabase> environmentItemDatabases = [];
@@ -31,7 +31,7 @@ public sealed partial class EnvironmentService
     public bool UseApartmentItemCosts =>
         Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("enabled_apartment_item_costs", true, false);
 
-    /// <summary>What every piece of furniture is a copy of.</summary>
+    /// <summary>The template of every piece of furniture.</summary>
     public SceneObject ItemTemplate => itemTemplate;
 
     public SceneObject PlaceItemPFX => placeItemPFX;
@@ -42,7 +42,7 @@ public sealed partial class EnvironmentService
     public Task<IReadOnlyList<ContentLocation>> GetPreDownloadAssetAddresses() =>
         ContentCatalogue.FindLocationsAsync([.. preDownloadEnvironments, .. preDownloadEnvironmentItems]);
 
-    /// <summary>A room's database; from the address, if it wasn't found at the start.</summary>
+    /// <summary>A room's database; loaded from the address if it wasn't found at the start.</summary>
     public async Task<T?> GetEnvironmentItemDatabase<T>(string? databaseAddress) where T : EnvironmentCustomisationItemsDatabase
     {
         if (environmentItemDatabases.TryGetValue(typeof(T), out var known)) return (T)known;
@@ -76,11 +76,11 @@ public sealed partial class EnvironmentService
     public async Task<Sprite?> LoadDecorationIcon(string itemId)
     {
         if (GetDecorationItemAssetIcon(itemId) is not { Length: > 0 } address) return null;
-        // Kept for good: shapes are small, and each piece then has one picture however often its icon is asked for.
+        // Never released: shapes are small, and each piece then has one picture however often its icon is requested.
         return GetCroppedEnvironmentItemSprite(await VeyraAssets.LoadAssetAsync<Sprite>(address));
     }
 
-    /// <summary>Asks the server for pieces that stand in the player's rooms without being in the inventory.</summary>
+    /// <summary>Asks the server to grant pieces that are placed in the player's rooms but missing from the inventory.</summary>
     public async Task GrantMissingDecorationItems()
     {
         if (!UseApartmentItemCosts) return;
@@ -95,9 +95,7 @@ public sealed partial class EnvironmentService
         });
     }
 
-    /// <summary>
-    /// Older versions didn't record it when a task ended with the piece that stood in its place already. It goes on standing there.
-    /// </summary>
+    /// <summary>Older versions didn't record it when the player kept the piece that was already there. This keeps it in place.</summary>
     void RecordKeptPieces()
     {
         foreach (var task in Tasks.GetAllTasksForChapter(0, Narrative.NarrativeMode.CustomisationNarrative))

@@ -16,12 +16,12 @@ namespace Veyra.EnvironmentCustomisation;
 [DependsOn(typeof(RemoteAssetService), typeof(ServerService), typeof(GoalService), typeof(ITaskSystemService))]
 public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvironmentService, IPreDownloadRemoteAssets
 {
-    /// <summary>Shown at home while the next task names no place, to all who haven't moved to the canal.</summary>
+    /// <summary>Shown at home while the next task names no place, until the player has moved to the canal.</summary>
     [Authored] string defaultHubEnvironmentId = "";
 
     readonly Dictionary<string, SceneObject> loadedEnvironmentTemplates = [];
 
-    /// <summary>All that exist, whether they are seen or not.</summary>
+    /// <summary>All that exist, visible or not.</summary>
     readonly Dictionary<string, EnvironmentScene> activeEnvironmentScenes = [];
 
     readonly MainThreadLock loadEnvironmentLock = new();
@@ -29,7 +29,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     SceneObject? environmentContainer;
     Customisation? customCustomisation;
 
-    /// <summary>Raised when a place is first seen, and after its figure came or went.</summary>
+    /// <summary>Raised when a place is first shown, and after its figure has appeared or disappeared.</summary>
     public event Action? OnCharacterVisibilityToggled;
 
     public static bool IsInNarrative => GameFSM.FSM.IsInState(FSM_Narrative.StateName);
@@ -40,7 +40,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
     /// <summary>The kind of room that was last shown by kind and level.</summary>
     public HubWorldEnvironments CurrentEnvironmentType { get; private set; }
 
-    /// <summary>The environment whose load began last, until it is destroyed.</summary>
+    /// <summary>The environment whose load started last, until it is destroyed.</summary>
     public string? CurrentEnvironmentId { get; private set; }
 
     /// <summary>The one that was shown last.</summary>
@@ -48,7 +48,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
 
     public bool EnvironmentLoading { get; private set; }
 
-    /// <summary>Holds all environments: who moves it moves whatever is shown.</summary>
+    /// <summary>The parent of all environments: moving it moves whatever is shown.</summary>
     internal Transform Places => EnvironmentContainer.Transform;
 
     static User User => ServerService.User;
@@ -120,7 +120,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         if (!forceReload && activeEnvironmentScenes.TryGetValue(environmentId, out var known))
         {
             await known.ToggleCharacterVisible(showCharacter);
-            // It may have been cleared away while its figure dressed; then it is loaded like any other.
+            // It may have been destroyed while its figure was loading. Then it is loaded like any other.
             if (known != null)
             {
                 Reveal(known, deactivateOtherEnvironments, loaded);
@@ -134,7 +134,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
             Log.TaskStart(Log.Severity.Trace, nameof(EnvironmentService), $"Show environment: {environmentId}");
             if (forceReload) DestroyEnvironment(environmentId, unload: false);
             CurrentEnvironmentId = environmentId;
-            // Another show may have loaded it while this one waited.
+            // Another call may have loaded it while this one waited.
             if (activeEnvironmentScenes.TryGetValue(environmentId, out var scene)) await scene.ToggleCharacterVisible(showCharacter);
             else scene = await LoadEnvironment(environmentId, showCharacter);
             if (scene != null) Reveal(scene, deactivateOtherEnvironments, loaded);
@@ -175,7 +175,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         else await ShowEnvironmentAsync(CurrentEnvironmentId, showCharacter, forceReload: true);
     }
 
-    /// <summary>Ends with the load that is running, whether that succeeds or not.</summary>
+    /// <summary>Completes when the current load ends, whether or not it succeeds.</summary>
     public async Task WaitEnvironmentLoaded() => await Wait.While(() => EnvironmentLoading);
 
     public void DeactivateAllEnvironments()
@@ -200,7 +200,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         }
     }
 
-    /// <summary>While it is off, there is no backdrop and shows do nothing.</summary>
+    /// <summary>While off, there is no backdrop, and calls to show one do nothing.</summary>
     public void ToggleEnviornmentLoadingEnabled(bool enabled)
     {
         environmentLoadingEnabled = enabled;
@@ -214,14 +214,14 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         foreach (var scene in activeEnvironmentScenes.Values) scene.ToggleCharacterVisible(showCharacter).Forget();
     }
 
-    /// <summary>Only what is seen counts: whoever hides the figure for a while must not bring it into a room that had none.</summary>
+    /// <summary>Only counts what is visible: whoever hides the figure for a while mustn't bring it into a room that had none.</summary>
     public bool GetCharacterVisible() => activeEnvironmentScenes.Values.Any(scene => scene.Object.ActiveSelf && scene.CharacterVisible);
 
     internal void RaiseCharacterVisibilityToggled() => OnCharacterVisibilityToggled?.Invoke();
 
     static InvalidOperationException NotStarted() => new("EnvironmentService has not completed initialisation");
 
-    /// <summary>Whether the scene that is running is the story's first, in which the character is made.</summary>
+    /// <summary>Whether the current scene is the story's first, in which the player creates the character.</summary>
     static bool IsInFirstScene() =>
         User.Narrative.DefaultNarBranch.StoryChapter == 0
         && NarrativeController.Find()?.CurrentDialogueSceneOwner is TaskNode task
@@ -237,7 +237,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         EventManager.Fire(this, loaded);
     }
 
-    /// <summary>It stays inactive, so that no half-built room is drawn.</summary>
+    /// <summary>The scene stays inactive, so that no half-built room is drawn.</summary>
     async Task<EnvironmentScene> LoadEnvironment(string environmentId, bool showCharacter)
     {
         if (!loadedEnvironmentTemplates.TryGetValue(environmentId, out var template))
@@ -254,7 +254,7 @@ public sealed partial class EnvironmentService : Component, IServiceAsync, IEnvi
         return activeEnvironmentScenes[environmentId] = scene;
     }
 
-    /// <param name="unload">Whether its template goes too.</param>
+    /// <param name="unload">Whether to release its template too.</param>
     void DestroyEnvironment(string environmentId, bool unload)
     {
         if (activeEnvironmentScenes.Remove(environmentId, out var scene)) scene.Unload();

@@ -6,21 +6,21 @@ using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabas
 
 namespace Veyra.EnvironmentCustomisation;
 
-/// <summary>A place of a room as the server's catalogue and the daily goals name it.</summary>
+/// <summary>A place in a room, as the server's catalogue and the daily goals identify it.</summary>
 /// <param name="RoomIndex">The room's id.</param>
 public readonly record struct EnvironmentTypeCategory(int RoomIndex, int Category);
 
 /// <summary>What the daily goals need to know about furniture.</summary>
 public interface IHubDecorationService : IService
 {
-    /// <summary>The place of each piece in the catalogue, in its order, and so with repeats.</summary>
+    /// <summary>The place of each piece in the catalogue, in catalogue order and with duplicates.</summary>
     IEnumerable<EnvironmentTypeCategory> GetAvailableEnvironmentCategories();
 
-    /// <summary>The place's name; the empty text where the room has no such place.</summary>
+    /// <summary>The place's name; an empty text if the room has no such place.</summary>
     LocID GetCategoryLocId(EnvironmentTypeCategory environmentCategory);
 }
 
-/// <summary>Knows the rooms that can be furnished, and to which room and place each piece belongs.</summary>
+/// <summary>Knows the rooms that can be furnished, and which room and place each piece belongs to.</summary>
 [DependsOn(typeof(ServerService))]
 public sealed class HubDecorationService : IServiceAsync, IHubDecorationService
 {

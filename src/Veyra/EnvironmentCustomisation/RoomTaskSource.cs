@@ -3,7 +3,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.EnvironmentCustomisation;
 
-/// <summary>Makes the tasks of furnishing from the rooms' own files.</summary>
+/// <summary>Creates the furnishing tasks from the rooms' own files.</summary>
 public sealed class RoomTaskSource : DecorationTaskSource
 {
     public EnvironmentCustomisationItemsDatabase[] rooms = [];

@@ -3,7 +3,7 @@ using Veyra.Match3;
 
 namespace Veyra.Events;
 
-/// <summary>The board has come to rest and waits for the player's move. The combo count of the move is still there.</summary>
+/// <summary>The board is at rest and waits for the player's move. The last move's combo count is still available.</summary>
 public struct BoardAtRestEvent;
 
 /// <summary>A cell's goal item has been collected.</summary>
@@ -14,25 +14,25 @@ public struct CellDestroyedEvent
 {
     public Cell Cell;
 
-    /// <summary>Where its view stands in the world.</summary>
+    /// <summary>The world position of its view.</summary>
     public Vector3 Position;
 }
 
 /// <summary>A collectable tile has been collected.</summary>
 public struct TileCollectedEvent;
 
-/// <summary>A tile goes from one end of a conveyor belt to the other.</summary>
+/// <summary>A tile jumps from one end of a conveyor belt to the other.</summary>
 public struct TileConveyorTeleportEvent;
 
 /// <summary>The destruction of a tile is shown.</summary>
 public struct TileDestroyedEvent
 {
-    /// <summary>Its colour, when it is a coloured gem.</summary>
+    /// <summary>The tile's colour, if it is a coloured gem.</summary>
     public TileColour? Colour;
 
     public Tile Tile;
 
-    /// <summary>Where its view stands in the world, or zero when it has none.</summary>
+    /// <summary>The world position of its view; zero when it has none.</summary>
     public Vector3 TilePosition;
 }
 
@@ -59,10 +59,10 @@ public struct TileMatchEvent
 /// <summary>A tile is replaced by a mixing pot.</summary>
 public struct TileReplacedEvent;
 
-/// <summary>A tile is carried one place on by a conveyor belt.</summary>
+/// <summary>A conveyor belt moves a tile by one square.</summary>
 public struct TileShiftPositionEvent;
 
-/// <summary>A new tile appears, other than in the first fill of the board.</summary>
+/// <summary>A new tile appears, except when the board is first filled.</summary>
 public struct TileSpawnedEvent;
 
 /// <summary>A tile's sound cue.</summary>
@@ -72,7 +72,7 @@ public struct Au_Match3TileBaseEvent(Au_TileTypes item, Au_TileAction action)
     public Au_TileAction action = action;
 }
 
-/// <summary>What happened to the tile of a sound cue. The names are data: sounds are named after them.</summary>
+/// <summary>What happened to the tile of a sound cue. These names are part of the sounds' names.</summary>
 public enum Au_TileAction
 {
     Created = 0,
@@ -85,7 +85,7 @@ public enum Au_TileAction
     Explode = 7,
 }
 
-/// <summary>The tile kind of a sound cue. The names are data: sounds are named after them.</summary>
+/// <summary>The kind of tile of a sound cue. These names are part of the sounds' names.</summary>
 public enum Au_TileTypes
 {
     Bomb = 0,

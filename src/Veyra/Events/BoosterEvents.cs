@@ -2,7 +2,7 @@ using Veyra.Core;
 
 namespace Veyra.Events;
 
-/// <summary>Bombs and their combinations going off.</summary>
+/// <summary>A bomb, or a combination of bombs, goes off.</summary>
 public interface IBoosterEvent
 {
     /// <summary>True when the bomb went off on a board without animations: a copy, or one that settles before play.</summary>
@@ -15,7 +15,7 @@ public struct M3_Play_BoosterAppliedEvent
     public BoosterType BoosterType;
 }
 
-/// <summary>The board has been tapped with an armed booster, whose effect comes next.</summary>
+/// <summary>The player has tapped the board with a booster armed. Its effect follows.</summary>
 public struct M3_Play_BoosterBoardTapEvent
 {
     public BoosterType BoosterType;
@@ -27,10 +27,10 @@ public struct M3_Play_BoosterConsumedEvent
     public BoosterType BoosterType;
 }
 
-/// <summary>An in-level booster has been armed or put away.</summary>
+/// <summary>An in-level booster has been armed or disarmed.</summary>
 public struct M3_Play_BoosterToggledEvent
 {
-    /// <summary>The armed one; null when none is.</summary>
+    /// <summary>The armed booster, if any.</summary>
     public BoosterType? CurrentlyEnabledBooster;
 }
 

@@ -1,6 +1,6 @@
 namespace Veyra.CharacterCreator;
 
-/// <summary>One of the player's portraits has been drawn anew.</summary>
+/// <summary>One of the player's portraits has been redrawn.</summary>
 public struct IHeadShotsChanged;
 
 /// <summary>A character has changed to another skeleton.</summary>

@@ -36,5 +36,5 @@ public struct GoalsClaimedEvent
     }
 }
 
-/// <summary>The player wants to go from a daily goal to the room that it asks to decorate.</summary>
+/// <summary>The player asks to go from a daily goal to the room that it wants decorated.</summary>
 public struct GoToEnvironmentGoalEvent;

@@ -4,15 +4,15 @@ namespace Veyra.Events;
 
 public static class HubWorld
 {
-    /// <summary>The player looks at another item for a slot of a room.</summary>
+    /// <summary>The player previews another item for a place in a room.</summary>
     public struct ChangeEnvironmentItem
     {
         public HubWorldEnvironments environment;
 
-        /// <summary>The room's slot.</summary>
+        /// <summary>The place in the room.</summary>
         public int itemCategoryIndex;
 
-        /// <summary>The item's place in its category.</summary>
+        /// <summary>The index of the item among those for the place.</summary>
         public int itemIndex;
 
         public string itemId;
@@ -22,7 +22,7 @@ public static class HubWorld
     /// <summary>The home screen is ready for the player.</summary>
     public struct EnteredHubworld;
 
-    /// <summary>The player has decided on an item for a slot of a room.</summary>
+    /// <summary>The player has chosen an item for a place in a room.</summary>
     public struct EnvironmentItemConfirmed
     {
         public HubWorldEnvironments environment;
@@ -30,7 +30,7 @@ public static class HubWorld
         public string itemId;
     }
 
-    /// <summary>The player has bought an item for a room. Comes before it is confirmed.</summary>
+    /// <summary>The player has bought an item for a room. Fired before the item is confirmed.</summary>
     public struct EnvironmentItemPurchased
     {
         public HubWorldEnvironments environment;
@@ -38,23 +38,23 @@ public static class HubWorld
         public string itemId;
     }
 
-    /// <summary>Rooms show again what is really equipped.</summary>
+    /// <summary>Makes rooms show what is equipped now.</summary>
     public struct RefreshEnvironmentItems;
 
     /// <summary>Asks for the room of the home screen.</summary>
     public struct ShowHubEnvironment;
 
-    /// <summary>Asks the home screen to say that no life is left.</summary>
+    /// <summary>Asks the home screen to say that no lives are left.</summary>
     public struct ShowOutOfLives;
 }
 
-/// <summary>The player wants to play and has no life left.</summary>
+/// <summary>The player wants to play but is out of lives.</summary>
 public struct OutOfLives;
 
 /// <summary>The number of lives has changed.</summary>
 public struct LivesModifiedEvent
 {
-    /// <summary>True for a refill that was bought, false for a life that a level took.</summary>
+    /// <summary>True for a refill that was bought, false for a life that a level cost.</summary>
     public bool wasInvokedViaServer;
 
     /// <summary>"Lost Match3 Level" or "Purchase to Refill".</summary>
@@ -76,7 +76,7 @@ public struct EnvironmentLoadedEvent
     public bool IsInCharacterCreation;
 }
 
-/// <summary>A room has been dropped from memory.</summary>
+/// <summary>A room has been unloaded from memory.</summary>
 public struct EnvironmentUnloadedEvent
 {
     public string EnvironmentId;
@@ -115,14 +115,14 @@ public struct EnteredMailboxEvent;
 /// <summary>The mailbox has been closed.</summary>
 public struct ExitMailboxEvent
 {
-    /// <summary>Seconds that it was open.</summary>
+    /// <summary>How long it was open, in seconds.</summary>
     public float ScreenTime;
 }
 
 /// <summary>An item of the mailbox has been claimed.</summary>
 public struct MailboxItemClaimedEvent
 {
-    /// <summary>Seconds that the item was on the screen.</summary>
+    /// <summary>How long the item was on screen, in seconds.</summary>
     public float ScreenTime;
 
     public string NotificationGUID;
@@ -133,7 +133,7 @@ public struct MailboxItemClaimedEvent
     public int RewardAmount;
 }
 
-/// <summary>A life that a friend sent has been taken.</summary>
+/// <summary>The player has accepted a life from a friend.</summary>
 public struct GiftedLifeAcceptedEvent;
 
 /// <summary>A friend has been asked for a life.</summary>

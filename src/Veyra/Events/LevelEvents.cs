@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Events;
 
-/// <summary>An attempt at a level begins. A continue is no new attempt.</summary>
+/// <summary>An attempt at a level begins. A continue isn't a new attempt.</summary>
 public struct NewLevelStartedEvent
 {
     /// <summary>The player's story level.</summary>
@@ -39,7 +39,7 @@ public struct NewLevelStartedEvent
     public bool IsEndlessMode;
 }
 
-/// <summary>A level's board stands in the scene.</summary>
+/// <summary>A level's board is now in the scene.</summary>
 public struct LevelBoardCreatedEvent;
 
 /// <summary>A level's board is gone from the scene.</summary>
@@ -63,7 +63,7 @@ public struct LevelCompleteEvent
     /// <summary>1 for a won endless level.</summary>
     public int CrownsEarned;
 
-    /// <summary>The player's competition score with this level's crown.</summary>
+    /// <summary>The player's competition score, including this level's medal.</summary>
     public int CrownsTotal;
 
     /// <summary>Points for the cascade event from this level.</summary>
@@ -75,7 +75,7 @@ public struct LevelCompleteEvent
     /// <summary>The seed of the board's random stream.</summary>
     public uint LevelSeed;
 
-    /// <summary>Counted, as bombs are, until the first end of the round: a continue adds nothing.</summary>
+    /// <summary>Like the bombs, counted until the round first ends: a continue adds nothing.</summary>
     public int TotalShuffles;
 
     /// <summary><see cref="int.MaxValue"/> for a level without a limit.</summary>
@@ -86,7 +86,7 @@ public struct LevelCompleteEvent
     /// <summary>The boosters used before the level: their <see cref="Veyra.Core.BoosterType"/> values, combined by OR.</summary>
     public int AppliedBoosters;
 
-    /// <summary>Those that were paid for.</summary>
+    /// <summary>Paid continues only.</summary>
     public int ContinuesUsed;
 
     public int HomingBombsTriggered;
@@ -97,7 +97,7 @@ public struct LevelCompleteEvent
     /// <summary>Coins that the level awards; 0 unless it was won.</summary>
     public int EORCoinsEarned;
 
-    /// <summary>Whether the level counts as started: always once it has ended, else when it has taken a life.</summary>
+    /// <summary>Whether the level counts as started: always once it has ended, otherwise only if it has cost a life.</summary>
     public bool LevelStarted;
 
     /// <summary>Summed over all goals.</summary>
@@ -108,7 +108,7 @@ public struct LevelCompleteEvent
     /// <summary>Unscaled seconds since the level began.</summary>
     public float ScreenTime;
 
-    /// <summary>Counted, as the next two are, since the level began or was last continued.</summary>
+    /// <summary>Like the next two, counted since the level began or was last continued.</summary>
     public int HeelBoostersUsed;
 
     public int SpiralBoostersUsed;
@@ -121,14 +121,14 @@ public struct LevelCompleteEvent
     public string difficulty;
 }
 
-/// <summary>The player goes on with a lost level.</summary>
+/// <summary>The player continues a lost level.</summary>
 public struct LevelContinuedEvent
 {
-    /// <summary>The price in credits as configured, also when this continue was free.</summary>
+    /// <summary>The configured price in credits, even when this continue was free.</summary>
     public int ContinueCost;
 }
 
-/// <summary>Play begins on a level, or goes on after a continue.</summary>
+/// <summary>Play begins, or resumes after a continue.</summary>
 public struct LevelStartedEvent;
 
 /// <summary>Takes the player from the home screen into the next level.</summary>

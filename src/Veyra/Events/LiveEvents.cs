@@ -9,7 +9,7 @@ public struct ProgressionEventClaimedRewards
     /// <summary>"Competition" for the endless competition.</summary>
     public string eventID;
 
-    /// <summary>The tier from 0, or the rank in the competition.</summary>
+    /// <summary>The tier, counted from 0, or the rank in the competition.</summary>
     public int claimedRewardID;
 
     public string claimedRewardItemID;
@@ -23,7 +23,7 @@ public struct ProgressionEventEnded
 {
     public string eventID;
 
-    /// <summary>The highest tier claimed, from 0; -1 when none was.</summary>
+    /// <summary>The highest tier claimed, counted from 0; -1 for none.</summary>
     public int claimedRewardCount;
 }
 
@@ -48,7 +48,7 @@ public struct ProgressionEventStarted
 /// <summary>The bought season pass has been claimed.</summary>
 public struct PremiumSeasonPassClaimedEvent;
 
-/// <summary>The premium season pass was bought.</summary>
+/// <summary>The premium season pass has been bought.</summary>
 public struct SeasonPassPremiumPurchased
 {
     /// <summary>The screen that led to it.</summary>
@@ -68,9 +68,9 @@ public struct ShowProgressionEventRewards
     /// <summary>The catalogue ids of the tiers that are claimed.</summary>
     public List<string> bundleCodes;
 
-    /// <summary>What the tiers give for rooms, without what was there.</summary>
+    /// <summary>The tiers' room items, without those earned before.</summary>
     public List<ProgressionEventSettings.EventDecoration> enviroItems;
 
-    /// <summary>What the player had before. A garment that was among it isn't shown again.</summary>
+    /// <summary>What the player had before. Garments that were already there aren't shown again.</summary>
     public IInventory? inventoryBefore;
 }

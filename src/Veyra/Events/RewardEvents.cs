@@ -2,7 +2,7 @@ using Veyra.Core;
 
 namespace Veyra.Events;
 
-/// <summary>A balance of the player has gone up.</summary>
+/// <summary>One of the player's balances has gone up.</summary>
 public struct CurrencyReceivedEvent
 {
     /// <summary>"CN" coins, "GM" credits or "ST" stars.</summary>
@@ -12,7 +12,7 @@ public struct CurrencyReceivedEvent
     public int Amount;
 }
 
-/// <summary>A balance of the player has gone down.</summary>
+/// <summary>One of the player's balances has gone down.</summary>
 public struct CurrencySpentEvent
 {
     /// <summary>"CN" coins, "GM" credits or "ST" stars.</summary>
@@ -22,7 +22,7 @@ public struct CurrencySpentEvent
     public int Amount;
 }
 
-/// <summary>Rewards of progress were claimed.</summary>
+/// <summary>Progress rewards have been claimed.</summary>
 public struct RewardsClaimedEvent
 {
     public int CoinsEarned;
@@ -32,6 +32,6 @@ public struct RewardsClaimedEvent
 /// <summary>Asks for the sequence that shows rewards one by one.</summary>
 public struct ShowRewards
 {
-    /// <summary>Shared: copy what is kept.</summary>
+    /// <summary>Shared: copy what you keep.</summary>
     public IEnumerable<Reward> rewards;
 }

@@ -3,11 +3,11 @@ namespace Veyra.Events;
 /// <summary>The back end is ready.</summary>
 public struct ServerInitCompleteEvent
 {
-    /// <summary>Seconds since it began to start.</summary>
+    /// <summary>How long it took to start, in seconds.</summary>
     public float InitTime;
 }
 
-/// <summary>The connection to the back end begins to start.</summary>
+/// <summary>The game starts connecting to the back end.</summary>
 public struct ServerInitStartEvent;
 
 /// <summary>A login has succeeded after attempts that found the back end unavailable.</summary>
@@ -53,7 +53,7 @@ public struct PushNotificationOpenedEvent
     public string PushNotificationId;
 }
 
-/// <summary>All content that the start needs is here.</summary>
+/// <summary>All content needed at startup is available.</summary>
 public struct RemoteAssetDownloadCompleteEvent
 {
     /// <summary>Seconds since the search for it began.</summary>
@@ -63,7 +63,7 @@ public struct RemoteAssetDownloadCompleteEvent
     public long DownloadSize;
 }
 
-/// <summary>The start looks for content to download.</summary>
+/// <summary>Startup begins to look for content to download.</summary>
 public struct RemoteAssetDownloadStartEvent
 {
     /// <summary>Always 0: the size is not known yet.</summary>

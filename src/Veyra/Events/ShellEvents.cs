@@ -2,13 +2,13 @@ using Veyra.Core;
 
 namespace Veyra.Events;
 
-/// <summary>A tutorial section has run to its end.</summary>
+/// <summary>A lesson has been completed.</summary>
 public struct CompletedFTUEEvent
 {
-    /// <summary>The section's name.</summary>
+    /// <summary>The lesson's name.</summary>
     public string FTUESectionId;
 
-    /// <summary>The section's number.</summary>
+    /// <summary>The lesson's number.</summary>
     public int FTUESectionIndex;
 
     /// <summary>Unscaled seconds.</summary>
@@ -21,23 +21,23 @@ public struct PrimaryFTUESectionEvent(PrimaryFTUESectionId sectionId)
     public PrimaryFTUESectionId SectionId = sectionId;
 }
 
-/// <summary>A section of the tutorial begins.</summary>
+/// <summary>A lesson begins.</summary>
 public struct StartedFTUEEvent
 {
-    /// <summary>The section's name.</summary>
+    /// <summary>The lesson's name.</summary>
     public string FTUESectionId;
 
-    /// <summary>The section's number, which is no position.</summary>
+    /// <summary>The lesson's number, not its position.</summary>
     public int FTUESectionIndex;
 }
 
-/// <summary>A later step of a tutorial section begins; the first is not told.</summary>
+/// <summary>A lesson moves on to its next step; not fired for the first.</summary>
 public struct StartedFTUEStepEvent
 {
-    /// <summary>The section's name.</summary>
+    /// <summary>The lesson's name.</summary>
     public string FTUESectionId;
 
-    /// <summary>The section's number, which is no position.</summary>
+    /// <summary>The lesson's number, not its position.</summary>
     public int FTUESectionIndex;
 
     /// <summary>Counted from 0.</summary>
@@ -94,14 +94,14 @@ public static class SplashScreen
     public struct SkippedIntro;
 }
 
-/// <summary>The player has pressed a button whose use is counted.</summary>
+/// <summary>The player has pressed a button whose clicks are tracked.</summary>
 public struct UIButtonClickedEvent
 {
     public string ScreenName;
     public string ButtonId;
 }
 
-/// <summary>As <see cref="UIButtonClickedEvent"/>, with where the player stands.</summary>
+/// <summary>Like <see cref="UIButtonClickedEvent"/>, plus the player's progress.</summary>
 public struct UIButtonClickedExtraEvent
 {
     public string ScreenName;

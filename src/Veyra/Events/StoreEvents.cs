@@ -8,7 +8,7 @@ public struct StoreDailyRewardAdClaimedEvent;
 /// <summary>The store's free daily reward was claimed.</summary>
 public struct StoreDailyRewardClaimedEvent;
 
-/// <summary>The store closes, or a popup of results makes sure that it is closed.</summary>
+/// <summary>The store closes, or a results popup makes sure that it is closed.</summary>
 public struct StoreMenuClosedEvent;
 
 /// <summary>The store is open.</summary>
@@ -68,7 +68,7 @@ public struct AdFinishedEvent
 {
     public AdType AdType;
 
-    /// <summary>Whether a rewarded ad has earned its reward; always true for the other kind.</summary>
+    /// <summary>Whether a rewarded ad has earned its reward; always true for other ads.</summary>
     public bool Successful;
 
     public AdPlacement AdPlacement;

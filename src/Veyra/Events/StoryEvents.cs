@@ -11,7 +11,7 @@ public static class NarrativeEvents
     {
         public NarrativeGraph? dialogueScene;
 
-        /// <summary>How far the player came, as a JSON list of node batches.</summary>
+        /// <summary>How far the player got, as a JSON list of node batches.</summary>
         public string? completedNodeSequenceJsonString;
 
         public object? narrativeDialogueOwner;
@@ -23,10 +23,10 @@ public static class NarrativeEvents
     {
         public NarrativeGraph? dialogueScene;
 
-        /// <summary>On whose behalf the scene plays: a task, or nothing.</summary>
+        /// <summary>The task that the scene belongs to, if any.</summary>
         public object? narrativeDialogueSceneOwner;
 
-        /// <summary>Where to resume, as a JSON list of node batches; missing or empty starts at the beginning.</summary>
+        /// <summary>Where to resume, as a JSON list of node batches; null or empty to start at the beginning.</summary>
         public string? nodeIdsToStartFrom;
 
         public NarrativeController.ExitAnytimeSettings? exitAnytimeSettings;
@@ -37,17 +37,17 @@ public static class NarrativeEvents
     {
         public NarrativeGraph? dialogueScene;
 
-        /// <summary>On whose behalf the scene plays: a task, or nothing.</summary>
+        /// <summary>The task that the scene belongs to, if any.</summary>
         public object? narrativeDialogueSceneOwner;
 
-        /// <summary>Where to resume, as a JSON list of node batches; missing or empty starts at the beginning.</summary>
+        /// <summary>Where to resume, as a JSON list of node batches; null or empty to start at the beginning.</summary>
         public string? nodeIdsToStartFrom;
 
         public NarrativeController.ExitAnytimeSettings? exitAnytimeSettings;
     }
 }
 
-/// <summary>Rewards for the story's progress wait to be given.</summary>
+/// <summary>Rewards for story progress are ready to be given.</summary>
 public struct NarrativeRewardsReadyEvent;
 
 /// <summary>The player has skipped the rest of a story scene.</summary>

@@ -6,10 +6,10 @@ public struct TaskCompletedEvent
     public string TaskId;
     public int ChapterId;
 
-    /// <summary>Its place in the chapter.</summary>
+    /// <summary>Its index in the chapter.</summary>
     public int TaskIndex;
 
-    /// <summary>Seconds that its scene was open.</summary>
+    /// <summary>How long its scene was open, in seconds.</summary>
     public float ScreenTime;
 
     public string? AvailableTaskIds;
@@ -23,10 +23,10 @@ public struct TaskQuitEvent
 {
     public string TaskId;
 
-    /// <summary>Its place in the chapter.</summary>
+    /// <summary>Its index in the chapter.</summary>
     public int TaskIndex;
 
-    /// <summary>Seconds that its scene was open.</summary>
+    /// <summary>How long its scene was open, in seconds.</summary>
     public float ScreenTime;
 }
 
@@ -36,7 +36,7 @@ public struct TaskStartedEvent
     public string TaskId;
     public string? TaskName;
 
-    /// <summary>Its place in the chapter.</summary>
+    /// <summary>Its index in the chapter.</summary>
     public int TaskIndex;
 
     public string AvailableTaskIds;
@@ -49,10 +49,10 @@ public struct TaskStartedEvent
 /// <summary>The menu of tasks shows a chapter as finished.</summary>
 public struct TasksMenuChapterCompletedEvent;
 
-/// <summary>The player's story branch has moved to another chapter, which the player record already holds.</summary>
+/// <summary>The player's story branch has moved to another chapter. The player record is already up to date.</summary>
 public struct ChapterChangedEvent;
 
-/// <summary>A story chapter is complete. The player record still holds it.</summary>
+/// <summary>A story chapter is complete, but the player record hasn't moved on yet.</summary>
 public struct ChapterCompleteEvent
 {
     /// <summary>Counted from 0, the prologue.</summary>
@@ -76,7 +76,7 @@ public struct StarSpendFlyoutEvent
     public int StarPFXCount;
 }
 
-/// <summary>The player sees a new rank of reputation.</summary>
+/// <summary>The player is shown a new rank.</summary>
 public struct ReputationRankUpEvent
 {
     /// <summary>Room tasks that are open and within reach.</summary>

@@ -1,15 +1,15 @@
 namespace Veyra.Events;
 
-/// <summary>A new player begins to create the character.</summary>
+/// <summary>A new player starts creating their character.</summary>
 public struct CharacterCreationStartEvent;
 
 /// <summary>An outfit has been saved.</summary>
 public struct CustomisationSavedEvent
 {
-    /// <summary>Ids of what was chosen, in the form of the screen that saved it.</summary>
+    /// <summary>The chosen ids, in the format of the screen that saved them.</summary>
     public string SelectedItems;
 
-    /// <summary>Seconds that the screen was open.</summary>
+    /// <summary>How long the screen was open, in seconds.</summary>
     public float ScreenTime;
 }
 
@@ -19,7 +19,7 @@ public struct EnteredCustomisationEvent;
 /// <summary>The wardrobe has been closed.</summary>
 public struct ExitCustomisationEvent
 {
-    /// <summary>Seconds that it was open.</summary>
+    /// <summary>How long it was open, in seconds.</summary>
     public float ScreenTime;
 }
 
@@ -31,19 +31,19 @@ public struct PurchasedCustomisationSkinEvent
     public int cost;
 }
 
-/// <summary>The player tries a style on.</summary>
+/// <summary>The player tries on a style.</summary>
 public struct SelectedCustomisationSkinEvent
 {
     public string styleCardId;
 
-    /// <summary>Seconds that the styles have been open.</summary>
+    /// <summary>How long the screen has been open, in seconds.</summary>
     public float screenTime;
 }
 
 /// <summary>The player's name has been saved.</summary>
 public struct PlayerNameSavedEvent;
 
-/// <summary>Gives the player's character at home another body type.</summary>
+/// <summary>Changes the body type of the player's character at home.</summary>
 public struct RequestRigChangeEvent
 {
     public string rigTypeId;

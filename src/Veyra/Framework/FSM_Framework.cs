@@ -3,7 +3,7 @@ using Larkspur.Versioning;
 
 namespace Veyra.Framework;
 
-/// <summary>The state in which the game starts, and stays while its services do. The ways out come from the hub.</summary>
+/// <summary>The state in which the game starts, until its services have started. The hub defines the transitions out of it.</summary>
 static class FSM_Framework
 {
     [FSMContructor]

@@ -6,7 +6,7 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.Framework;
 
 /// <summary>
-/// What takes longer than a frame when it runs for the first time, done unseen before the player comes to it. All of it runs on any
+/// Runs what takes longer than a frame the first time, out of sight, before the player gets to it. All of it can run on any
 /// thread, and changes nothing.
 /// </summary>
 public static class FirstUses

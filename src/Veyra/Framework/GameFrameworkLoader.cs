@@ -5,7 +5,7 @@ using Veyra.Utilities;
 
 namespace Veyra.Framework;
 
-/// <summary>The one component of the first scene: settles the content build, creates the framework and goes away.</summary>
+/// <summary>The only component of the first scene: determines the content build, creates the framework and destroys itself.</summary>
 public sealed class GameFrameworkLoader : Component
 {
     const int Attempts = 3;
@@ -16,7 +16,7 @@ public sealed class GameFrameworkLoader : Component
 
     async Task Load()
     {
-        await Wait.NextFrame();         // the loading screen is seen first
+        await Wait.NextFrame();         // shows the loading screen first
         EngineLog.Info("Fetching addressable catalog version");
         var stopwatch = Stopwatch.StartNew();
         await RuntimeAddressableVariables.InitRuntimeVariables();
@@ -33,7 +33,7 @@ public sealed class GameFrameworkLoader : Component
         if (failure != null) StartFailure.Show(failure);
     }
 
-    /// <summary>The framework comes with the program; a download would hold up every start.</summary>
+    /// <summary>The framework comes with the program, as a download would delay every start.</summary>
     async Task CheckDownloadSize()
     {
         try
@@ -45,14 +45,14 @@ public sealed class GameFrameworkLoader : Component
         catch (Exception error) { EngineLog.Exception(error, this); }
     }
 
-    /// <summary>What can't be reached now is asked for again by the download before play, which can tell the player.</summary>
+    /// <summary>The download before play retries whatever can't be reached now, and can tell the player.</summary>
     static async Task OpenContent()
     {
         try { await ContentCatalogue.OpenAsync(); }
         catch (ContentException fault) { EngineLog.Warning(fault.Message); }
     }
 
-    /// <returns>Why there is none, after so many attempts.</returns>
+    /// <returns>The last error if every attempt failed; null on success.</returns>
     async Task<Exception?> InstantiateGameFramework()
     {
         Exception? failure = null;
@@ -60,7 +60,7 @@ public sealed class GameFrameworkLoader : Component
         {
             try
             {
-                // Read before the content from the web is open, so that no request stands between the program and its framework.
+                // Loaded before the web content is opened, so that no request delays the framework.
                 await ContentCatalogue.LoadAsync<SceneObject>(gameFrameworkTemplate.Address);
                 await OpenContent();
                 await ContentCatalogue.InstantiateAsync(gameFrameworkTemplate.Address);

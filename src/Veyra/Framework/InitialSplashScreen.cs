@@ -6,8 +6,8 @@ using Larkspur.Utilities;
 namespace Veyra.Framework;
 
 /// <summary>
-/// Holds the loading screen of the first scene until the panel service shows its own. The spinner turns above both, and then goes
-/// by itself: the start doesn't wait for it.
+/// Shows the first scene's loading screen until the panel service shows its own. The spinner turns above both, then disappears by
+/// itself: the start doesn't wait for it.
 /// </summary>
 public sealed class InitialSplashScreen : Component
 {
@@ -21,7 +21,7 @@ public sealed class InitialSplashScreen : Component
 
     protected override void Update() => loadingSpinner.LocalAngles -= new Vector3(0, 0, DegreesPerSecond * Clock.DeltaTime);
 
-    /// <summary>Late, so that the two loading screens are never drawn in one frame.</summary>
+    /// <summary>Late, so that the two loading screens are never drawn in the same frame.</summary>
     protected override void LateUpdate()
     {
         if (loadingScreen.IsDestroyed || Service.TryGet<UIPanelService>() is not { ActivePanels.Count: > 0 }) return;

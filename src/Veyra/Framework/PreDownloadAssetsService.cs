@@ -4,7 +4,7 @@ using Larkspur.RemoteAssets;
 
 namespace Veyra.Framework;
 
-/// <summary>Says which content from the web has to be here before play, and fetches more while the player plays.</summary>
+/// <summary>Lists the web content that must be downloaded before play, and downloads more while the player plays.</summary>
 [DependsOn(typeof(RemoteAssetService))]
 public sealed class PreDownloadAssetsService : Component, IServiceStandard, IPreDownloadRemoteAssets
 {
@@ -17,7 +17,7 @@ public sealed class PreDownloadAssetsService : Component, IServiceStandard, IPre
 
     public void InitFinal() { }
 
-    /// <summary>What doesn't arrive is fetched when it is first needed.</summary>
+    /// <summary>Whatever fails to download is fetched when it is first needed.</summary>
     async Task DownloadInBackground()
     {
         var locations = await ContentCatalogue.FindLocationsAsync(preDownloadBackgroundAssetIds);

@@ -4,12 +4,12 @@ using Larkspur.Widgets;
 
 namespace Veyra.Framework;
 
-/// <summary>Tells the player why the game can't start and what to do: who starts it by a click has no terminal to look at.</summary>
+/// <summary>Tells the player why the game can't start and what to do, as a game started with a click has no terminal.</summary>
 public sealed class StartFailure : Component
 {
     const string Languages = "framework/languages";
 
-    /// <summary>It needs no service, and can be shown in place of the first scene.</summary>
+    /// <summary>Needs no services, so it can be shown instead of the first scene.</summary>
     public static void Show(Exception error)
     {
         if (Scenes.Find<LocManager>() is null) ContentCatalogue.Load<SceneObject>(Languages).Instantiate();

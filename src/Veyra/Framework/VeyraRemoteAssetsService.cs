@@ -9,11 +9,11 @@ using Veyra.Events;
 
 namespace Veyra.Framework;
 
-/// <summary>Fetches what the game needs before it starts, and asks the player to try again where that fails.</summary>
+/// <summary>Downloads what the game needs before it starts, and asks the player to retry if that fails.</summary>
 [DependsOn(typeof(UIPanelService), typeof(IAnalyticsInitService), typeof(IAnalyticsListenerService))]
 public sealed class VeyraRemoteAssetsService : RemoteAssetService
 {
-    /// <summary>Says nothing of a download while there is none, as with all content on this device.</summary>
+    /// <summary>Doesn't mention a download if there is none, as when all content is on this device.</summary>
     public override string EssentialsLoadingMessage => DownloadSize == 0 ? "" : base.EssentialsLoadingMessage;
 
     public override async Task InitEssentials()
@@ -25,7 +25,7 @@ public sealed class VeyraRemoteAssetsService : RemoteAssetService
             new RemoteAssetDownloadCompleteEvent { InitTime = (float)(Clock.RealTimeSinceStart - start), DownloadSize = DownloadSize });
     }
 
-    /// <summary>The build's number may be what couldn't be read at first, and the server holds only another build.</summary>
+    /// <summary>Reads the build number again: it may have been unreadable at first, and the server may only have another build.</summary>
     protected override async Task OpenContent()
     {
         try { await base.OpenContent(); }

@@ -5,10 +5,10 @@ using static Veyra.Core.ProgressionEventSettings;
 
 namespace Veyra.LiveEvents;
 
-/// <summary>The chest of the event that counts gems: of another colour for each tier.</summary>
+/// <summary>The chest of the event that counts gems of one colour, a different one for each tier.</summary>
 public sealed class CascadeChestData : EventChestData
 {
-    /// <summary>Asked for at every match, so it is read only once.</summary>
+    /// <summary>Needed at every match, so it is read only once.</summary>
     TileColour[]? colours;
 
     public override int Points => ServerService.User.CoreData.ProgressionEventGemPoints;

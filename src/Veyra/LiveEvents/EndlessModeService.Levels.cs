@@ -3,17 +3,17 @@ using Veyra.Match3;
 
 namespace Veyra.LiveEvents;
 
-// Endless levels are the story's, shuffled, recoloured and ever harder. A number gives every player the same level.
+// Endless levels are the story's levels, shuffled, recoloured and ever harder. A number gives every player the same level.
 public sealed partial class EndlessModeService
 {
     const int SeedOffset = 99999;
 
     /// <summary>
-    /// Of a level that isn't an easy one: the largest share of its moves that is taken, and the share of its pieces that get stronger.
+    /// For levels that aren't easy: the largest share of moves that is taken away, and the share of pieces that get stronger.
     /// </summary>
     const float MostMovesTaken = .05f, ShareOfStrongerPieces = .5f;
 
-    /// <summary>The story level that the one in play was made from.</summary>
+    /// <summary>The story level that the current one was made from.</summary>
     Match3Level? sourceLevel;
 
     /// <summary>For developers: the next level is loaded as the endless variation of the story level.</summary>
@@ -32,7 +32,7 @@ public sealed partial class EndlessModeService
     public int GetEndlessLevelID(int endlessLevelNumber) => GetEndlessLevelID(endlessLevelNumber, out _);
 
     /// <summary>
-    /// The story level behind an endless one. Each comes once before any comes again; every few levels there is an easy one.
+    /// The story level behind an endless one. All are used once before any is repeated; every few levels there is an easy one.
     /// </summary>
     /// <param name="endlessLevelNumber">From 1.</param>
     public int GetEndlessLevelID(int endlessLevelNumber, out bool easy)
@@ -43,13 +43,13 @@ public sealed partial class EndlessModeService
         easy = easyOnes > 0 && number % period == 0;
         if (easy) return Draw(easyLevels, easyOnes - 1);
 
-        // A game with no more levels than those that teach has to make do with them.
+        // A game that has only the levels that teach has to make do with them.
         int firstLevel = lastLevel > EndlessModeSettings.AutoIgnoredLevels ? EndlessModeSettings.AutoIgnoredLevels + 1 : 1;
         int[] usualLevels = [.. Enumerable.Range(firstLevel, lastLevel - firstLevel + 1).Except(Settings.IgnoredLevels ?? [])];
         return Draw(usualLevels, number - easyOnes - 1);
     }
 
-    /// <param name="convertLevelIndex">False takes the number for that of the story level to vary.</param>
+    /// <param name="convertLevelIndex">If false, the number is that of the story level to vary.</param>
     public async Task<Match3Level> LoadEndlessLevel(int endlessLevelIndex, bool convertLevelIndex = true)
     {
         bool easy = false;
@@ -67,7 +67,7 @@ public sealed partial class EndlessModeService
         sourceLevel = null;
     }
 
-    /// <summary>The card at a place in an endless row of decks, each shuffled anew.</summary>
+    /// <summary>The card at a position in an endless series of decks, each shuffled separately.</summary>
     static int Draw(int[] deck, int place)
     {
         var stream = new RandomStream((uint)(SeedOffset + place / deck.Length));

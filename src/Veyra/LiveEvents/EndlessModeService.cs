@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.LiveEvents;
 
-/// <summary>What comes after the last level: a weekly competition in small groups, played in levels without end.</summary>
+/// <summary>What follows the last level: a weekly competition in small groups, played in endless levels.</summary>
 [DependsOn(typeof(ServerService))]
 public sealed partial class EndlessModeService : IServiceStandard
 {
@@ -22,7 +22,7 @@ public sealed partial class EndlessModeService : IServiceStandard
 
     bool initialised;
 
-    /// <summary>Countdowns ask for the end in every frame.</summary>
+    /// <summary>Cached, as countdowns need the end in every frame.</summary>
     (string Group, DateTime Time) knownEnd = ("", default);
 
     public bool EndlessModeFeatureEnabled => initialised && FeatureToggles.EndlessModeEnabled && Settings.EndlessModeEnabled;
@@ -56,7 +56,7 @@ public sealed partial class EndlessModeService : IServiceStandard
     /// <summary>On the leaderboard as last fetched, from 0; -1 if it doesn't list the player.</summary>
     public int PlayerRank => Array.FindIndex(CompetitionLeaderboard?.leaderboardEntries ?? [], entry => entry.playerID == PlayerId);
 
-    /// <summary>Whether it was fetched a short while ago.</summary>
+    /// <summary>Whether it was fetched recently.</summary>
     bool IsLeaderboardFresh => CompetitionLeaderboard is { } known && known.fetchGroupID == CurrentGroup
         && (Now - known.fetchTimestamp).TotalSeconds < Settings.CompetitionLeaderboardRefreshCooldown;
 
@@ -85,14 +85,14 @@ public sealed partial class EndlessModeService : IServiceStandard
     /// <summary>Asks to join this week's competition. In its last minutes the server lets nobody in.</summary>
     public Task InitializeCompetitionMode() => CloudFunction.Run("Entity-JoinCompetition");
 
-    /// <param name="force">Also when it was fetched a short while ago.</param>
+    /// <param name="force">Fetches it even if that was done recently.</param>
     public async Task<CompetitionLeaderboardData?> RefreshLeaderboard(bool force = false)
     {
         if (IsInCompetition && (force || !IsLeaderboardFresh)) await AsyncCall.Try(FetchLeaderboard());
         return CompetitionLeaderboard;
     }
 
-    /// <summary>The same while nobody waits for it: the player isn't told of a failure.</summary>
+    /// <summary>Like <see cref="RefreshLeaderboard"/>, but in the background: the player isn't told of a failure.</summary>
     public void RefreshLeaderboardQuietly()
     {
         if (IsInCompetition && !IsLeaderboardFresh) AsyncCall.IgnoreAsyncCall(FetchLeaderboard(), logExceptionAsWarning: true);
@@ -107,10 +107,10 @@ public sealed partial class EndlessModeService : IServiceStandard
         return rank < 0 ? "" : tiers?.Find(tier => tier.RequiredLevelPoints >= rank)?.BundleId ?? "";
     }
 
-    /// <summary>Takes the prize of a competition that is over, and leaves its group. The leaderboard stays as it ended.</summary>
+    /// <summary>Claims the prize of a finished competition, and leaves its group. The leaderboard keeps its final state.</summary>
     public async Task ClaimCompetitionRewards()
     {
-        // The final places can only be asked for while the player is still in the group.
+        // The final ranking is available only while the player is still in the group.
         await CloudFunction.Run("Entity-GetCompetitionLeaderboard", loadingScreen: AsyncCall.LoadingScreenType.None);
         int rank = PlayerRank;
         await CloudFunction.Run("Entity-ClaimCompetitionRewards", loadingScreen: AsyncCall.LoadingScreenType.None);

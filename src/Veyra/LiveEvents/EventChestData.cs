@@ -8,8 +8,8 @@ using static Veyra.Core.ProgressionEventSettings;
 namespace Veyra.LiveEvents;
 
 /// <summary>
-/// How far the player is in the live event of one kind. The server writes it, and each answer that changes it brings a new object: ask
-/// the service for a chest, don't keep one. This class itself is the chest of the event that counts wins.
+/// The player's progress in one kind of live event. The server writes it, and each answer that changes it brings a new object: get the
+/// chest from the service each time, and don't keep it. This class itself is the chest of the event that counts wins.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public class EventChestData
@@ -28,7 +28,7 @@ public class EventChestData
     /// <summary>Of this and all earlier events of the kind, oldest first.</summary>
     [JsonProperty] public List<EventDecoration> EarnedDecorations = [];
 
-    /// <summary>A tier that is reached and not yet claimed.</summary>
+    /// <summary>A tier that was reached but not claimed yet.</summary>
     /// <param name="Track">"Standard" or "Premium" in an event that has two.</param>
     protected readonly record struct Prize(int Index, ProgressionEventTier Tier, string? Track = null);
 
@@ -65,22 +65,22 @@ public class EventChestData
     public ProgressionEventTier? PreviousEventTier =>
         Tiers.Count > 0 && CurrentEventTierNumber > 0 ? Tiers[CurrentEventTierNumber - 1] : null;
 
-    /// <summary>Between which totals home counts towards the next prize, or the last. Wins count from the first, as in a level.</summary>
+    /// <summary>The range that the home screen shows, up to the next prize or the last. Wins count from 0, as in a level.</summary>
     public virtual (int From, int To) CurrentStretch => (0, CurrentEventTier is { } next ? PointsFor(next) : 0);
 
-    /// <summary>Those that this run has paid.</summary>
+    /// <summary>The tiers that this run has paid.</summary>
     public virtual IEnumerable<ProgressionEventTier> ClaimedTiers => Tiers.Take(ProgressionEventCurrentClaim + 1);
 
     public virtual int UnclaimedRewardCount => CountUnclaimed(Tiers, ProgressionEventCurrentClaim);
 
-    /// <summary>None between two events, and for one that the settings have lost.</summary>
+    /// <summary>Empty between two events, and for one that is no longer in the settings.</summary>
     protected IReadOnlyList<ProgressionEventTier> Tiers => (IReadOnlyList<ProgressionEventTier>?)EventSettings?.ProgressionEventTiers ?? [];
 
     /// <summary>The total at which a tier is reached.</summary>
     public virtual int PointsFor(ProgressionEventTier tier) => tier.RequiredLevelPoints;
 
     /// <summary>Claims every tier that is reached.</summary>
-    /// <param name="deferredArgs">Takes the arguments of the claim in place of a call: the caller sends them along with its own.</param>
+    /// <param name="deferredArgs">Receives the claim's arguments instead of a call being made: the caller sends them with its own.</param>
     public async Task ClaimRewards(string eventArchetype, bool showClaimRewardsPopup, Dictionary<string, object?>? deferredArgs = null)
     {
         var prizes = UnclaimedPrizes().ToList();
@@ -121,7 +121,7 @@ public class EventChestData
 
     protected virtual IEnumerable<Prize> UnclaimedPrizes() => UnclaimedOf(Tiers, ProgressionEventCurrentClaim, track: null);
 
-    /// <returns>What undoes it.</returns>
+    /// <returns>An action that undoes it.</returns>
     protected virtual Action NoteAllAsClaimed()
     {
         int before = ProgressionEventCurrentClaim;

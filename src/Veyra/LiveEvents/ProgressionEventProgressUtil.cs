@@ -14,7 +14,7 @@ public static class ProgressionEventProgressUtil
         if (Events.ProgressionEventChestData.IsEventActive) ServerService.User.CoreData.ProgressionEventLevelPoints += levels;
     }
 
-    /// <summary>Whether it is a gem of the colour that the present tier counts, and that tier isn't reached yet.</summary>
+    /// <summary>Whether it is a gem of the colour that the current tier counts, and that tier hasn't been reached yet.</summary>
     public static bool IsTileNeededForCurrentGemRequiredProgress(Tile tile) =>
         Events.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: { } tier } chest
         && chest.Points < tier.RequiredLevelGemPoints

@@ -13,8 +13,8 @@ using Veyra.Store;
 namespace Veyra.LiveEvents;
 
 /// <summary>
-/// The live events that the player takes part in: at most one of each kind, each with its chest. The server starts, counts, pays and
-/// ends them; this service asks it to when the time has come, and keeps the chests that it answers.
+/// The live events that the player takes part in: at most one of each kind, each with its chest. The server starts, counts, pays and ends
+/// them; this service asks it to when the time has come, and keeps the chests that it returns.
 /// </summary>
 [DependsOn(typeof(ServerService))]
 public sealed partial class ProgressionEventService
@@ -23,8 +23,8 @@ public sealed partial class ProgressionEventService
     /// <summary>The kinds, as settings and server name them.</summary>
     public const string Progression = "ProgressionEvent", Cascade = "CascadeEvent", SeasonPass = "SeasonPass";
 
-    /// <param name="DataKey">Of its chest in the player's data.</param>
-    /// <param name="AnswerKey">Of its chest in a cloud function's answer.</param>
+    /// <param name="DataKey">The key of its chest in the player's data.</param>
+    /// <param name="AnswerKey">The key of its chest in a cloud function's answer.</param>
     sealed record Kind(string Name, Type Chest, string DataKey, string AnswerKey, PanelID Popup, PanelID OverNotice);
 
     static readonly Kind[] kinds =
@@ -47,7 +47,7 @@ public sealed partial class ProgressionEventService
 
     public int CurrentCascadeCurrency => CascadeEventChestData.Points;
 
-    /// <summary>From when an event's popup is asked for until it has closed.</summary>
+    /// <summary>True from when an event's popup is requested until it has closed.</summary>
     public bool ProgressionEventPopupOpening { get; private set; }
 
     /// <summary>The kind whose event ended last, for the notice that says so.</summary>
@@ -87,9 +87,9 @@ public sealed partial class ProgressionEventService
     }
 
     /// <summary>Asks the server to start the events that can start.</summary>
-    /// <param name="forceRun">Also when the settings say that none can.</param>
+    /// <param name="forceRun">Asks even if none can, according to the settings.</param>
     /// <param name="tryEnd">A kind whose event is to end first, if it is over.</param>
-    /// <returns>The bundles that were paid for tiers that the ended event had left unclaimed.</returns>
+    /// <returns>The bundles that were paid for the ended event's unclaimed tiers.</returns>
     public async Task<List<string>> UpdateEvent(bool forceRun = false, string? tryEnd = null)
     {
         List<string> paid = [];
@@ -118,7 +118,7 @@ public sealed partial class ProgressionEventService
         if (ProgressionChestDatas[groupID].IsEventActive && !HasSomethingToShow(kind)) await End(kind);
     }
 
-    /// <summary>Each kind has one look, which comes with its screens: there is nothing to wait for.</summary>
+    /// <summary>Each kind has one look, which comes with its screens, so there is nothing to load.</summary>
     public Task LoadCurrentEventStyles() => Task.CompletedTask;
 
     public Task DebugStartProgressionEvent() => DebugStart(Progression);
@@ -127,7 +127,7 @@ public sealed partial class ProgressionEventService
 
     public Task DebugStartSeasonPass() => DebugStart(SeasonPass);
 
-    /// <summary>What a pass leaves unclaimed is paid when it ends; the other kinds let the player claim it.</summary>
+    /// <summary>A pass's unclaimed rewards are paid when it ends; the other kinds let the player claim them.</summary>
     bool HasSomethingToShow(Kind kind) => ProgressionChestDatas[kind.Name] is var chest
         && (!chest.IsEventOver && !chest.ShouldEventEnd || kind.Name != SeasonPass && chest.UnclaimedRewardCount > 0);
 
@@ -149,7 +149,7 @@ public sealed partial class ProgressionEventService
         && chest.ProgressionEventCooldownTime <= Now
         && e is { AutoStartEvent: true, EventTimeWindowActive: true, EventMinimumRequirementsMet: true };
 
-    /// <summary>Of the pass's and the competition's last day.</summary>
+    /// <summary>Reminds the player of the last day of the pass and of the competition.</summary>
     void ScheduleReminders()
     {
         if (!SeasonPassChestData.IsEventOver)
@@ -178,7 +178,7 @@ public sealed partial class ProgressionEventService
         EventManager.Fire(this, new UserDataUpdatedEvent());
         PlayerData.UpdateDataCache(UserDataStorageType.LargeAndModerate, kind.DataKey, answer, "Cloudscript Update", true);
 
-        // An event that follows itself keeps its id, but not its end.
+        // An event that repeats keeps its id, but not its end.
         if (old.ProgressionEventID == chest.ProgressionEventID && old.ProgressionEventEndTime == chest.ProgressionEventEndTime) return;
         var ended = new ProgressionEventEnded { eventID = old.ProgressionEventID!, claimedRewardCount = old.ProgressionEventCurrentClaim };
         if (old.IsEventActive) EventManager.Fire(this, ended);
@@ -190,13 +190,13 @@ public sealed partial class ProgressionEventService
 
     static EventChestData Read(Kind kind, JToken? json) => (EventChestData)(json as JObject ?? []).ToObject(kind.Chest)!;
 
-    /// <summary>Of two for one place the later is shown, so the pass's come last.</summary>
+    /// <summary>If two share a place, the later one is shown, so the pass's come last.</summary>
     void AddEarnedDecorations(List<ProgressionEventSettings.EventDecoration> decorations)
     {
         foreach (var chest in ProgressionChestDatas.Values) decorations.AddRange(chest.EarnedDecorations);
     }
 
-    /// <summary>Begins a kind's first event now, whatever its schedule says. The server believes a chest only from a developer.</summary>
+    /// <summary>Starts a kind's first event now, whatever its schedule says. The server accepts a chest only from a developer.</summary>
     async Task DebugStart(string group)
     {
         var kind = KindOf(group);
@@ -211,7 +211,7 @@ public sealed partial class ProgressionEventService
     }
 }
 
-/// <summary>What scripts know of the live events, as <c>api.progressionEvents</c>.</summary>
+/// <summary>What scripts can find out about the live events, as <c>api.progressionEvents</c>.</summary>
 public sealed class EventEmbeddedScriptInterface(ProgressionEventService events) : IEmbeddedScriptInterface
 {
     public string InterfaceName => "progressionEvents";

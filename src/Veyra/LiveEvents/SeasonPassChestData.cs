@@ -6,7 +6,7 @@ using static Veyra.Core.ProgressionEventSettings;
 namespace Veyra.LiveEvents;
 
 /// <summary>
-/// The chest of the season pass: a free track, a premium one, and after their last tier a grand prize that comes again and again.
+/// The chest of the season pass: a free track, a premium one and, after their last tier, a grand prize that can be won repeatedly.
 /// </summary>
 public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
 {
@@ -25,19 +25,19 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
 
     public override int Points => ServerService.User.CoreData.SeasonPassPoints;
 
-    /// <summary>By time alone: there is always another grand prize to win.</summary>
+    /// <summary>Only by time: there is always another grand prize to win.</summary>
     public override bool ShouldEventEnd => IsEventActive && IsEventOver;
 
-    /// <summary>Premium tiers that are reached and not claimed, with the premium pass or without.</summary>
+    /// <summary>Premium tiers that were reached but not claimed, with or without the premium pass.</summary>
     public int PotentialPremiumRewards => CountUnclaimed(PremiumTiers, PremiumCurrentClaim);
 
-    /// <summary>Behind the last tier, the tram goes on from one grand prize to the next.</summary>
+    /// <summary>After the last tier, the tram goes on from one grand prize to the next.</summary>
     public override (int From, int To) CurrentStretch => EventSettings is { GrandPrize: not null } && Points >= PointsFor(Tiers[^1])
         ? (UnlockedGrandPrizeTierCount is > 0 and var won ? PointsForGrandPrize(won - 1) : PointsFor(Tiers[^1]),
             PointsForGrandPrize(UnlockedGrandPrizeTierCount))
         : (PreviousEventTier?.RequiredLevelPoints ?? 0, base.CurrentStretch.To);
 
-    /// <summary>How often the grand prize has been reached, with the premium pass or without.</summary>
+    /// <summary>How many times the grand prize has been reached, with or without the premium pass.</summary>
     public int UnlockedGrandPrizeTierCount
     {
         get
@@ -55,7 +55,7 @@ public sealed class SeasonPassChestData : EventChestData, ISeasonPassChestData
 
     int UnclaimedGrandPrizes => Math.Max(UnlockedGrandPrizeTierCount - GrandPrizesClaimed, 0);
 
-    /// <summary>The total at which the grand prize is reached after it was reached so many times before.</summary>
+    /// <summary>The total needed for the next grand prize, after it was reached this many times before.</summary>
     public int PointsForGrandPrize(int timesBefore) => EventSettings is { GrandPrize: { } prize } settings && Tiers.Count > 0
         ? PointsFor(Tiers[^1]) + prize.RequiredLevelPoints + timesBefore * settings.GrandPrizeRepeatPoints
         : int.MaxValue;

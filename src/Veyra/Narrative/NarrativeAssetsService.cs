@@ -10,7 +10,7 @@ using Veyra.UI;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>Holds the story's databases, and gets all that a scene needs ready behind a transition when the scene is asked for.</summary>
+/// <summary>Holds the story's databases. When a scene is requested, prepares everything that it needs behind a transition.</summary>
 [DependsOn(typeof(RemoteAssetService))]
 public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAssets
 {
@@ -54,7 +54,7 @@ public sealed class NarrativeAssetsService : IServiceAsync, IPreDownloadRemoteAs
             : null;
     }
 
-    /// <summary>The place in which a scene was left, or else the first that it will show.</summary>
+    /// <summary>The place where the player left a scene, or else the first one that it will show.</summary>
     public static string GetNarrativeEnvironmentId(NarrativeGraph scene, string? nodeIdsToStartFrom)
     {
         var latestFirst = Enumerable.Reverse(NarrativeController.ReadProgress(nodeIdsToStartFrom)).SelectMany(batch => batch);

@@ -44,7 +44,7 @@ public abstract class NarrativeEnvironmentsDatabase : SettingsAsset
         GetAllEnvironments().FirstOrDefault(place => place.environmentId == environmentId);
 }
 
-/// <summary>The flags by which the story remembers what happened.</summary>
+/// <summary>The flags that record what happened in the story.</summary>
 public abstract class NarrativeEventsDatabase : SettingsAsset
 {
     public class EventData
@@ -59,7 +59,7 @@ public abstract class NarrativeEventsDatabase : SettingsAsset
     public EventData? GetEnvironmentData(string eventId) => GetAllEvents().FirstOrDefault(flag => flag.eventId == eventId);
 }
 
-/// <summary>The things that scenes show, give and take.</summary>
+/// <summary>The items that scenes show, give and take.</summary>
 public abstract class NarrativeItemsDatabase : SettingsAsset
 {
     public abstract class ItemData

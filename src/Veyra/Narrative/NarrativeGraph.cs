@@ -2,7 +2,7 @@ using Larkspur.NodeGraphs;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>One story scene, loaded by its address. Whoever loads it releases it. Its nodes remember what was chosen on them.</summary>
+/// <summary>One story scene, loaded by its address. Whoever loads it must release it. Its nodes remember what the player chose.</summary>
 public class NarrativeGraph : NodeGraph
 {
     public StartingNode? StartingNode => field ??= FindNode<StartingNode>();
@@ -13,11 +13,11 @@ public class NarrativeGraph : NodeGraph
 
     public NarrativeNodeBase? GetNodeWithNodeId(string? nodeId) => NarrativeNodes.FirstOrDefault(node => node.nodeId == nodeId);
 
-    /// <summary>What follows a node; the beginning of the scene follows none.</summary>
+    /// <summary>The nodes that follow a node; for null, the start of the scene.</summary>
     public List<NarrativeNodeBase> GetNextNode(NarrativeNodeBase? currentNode) =>
         currentNode?.GetNextNodes() ?? (StartingNode is { } start ? [start] : []);
 
-    /// <summary>Everybody who may come on stage, each once.</summary>
+    /// <summary>All actors who can come on stage, without duplicates.</summary>
     public IEnumerable<string> GetVisibleActorIds() =>
         NarrativeNodes.SelectMany(node => node.GetVisibleActorIds()).Where(id => !string.IsNullOrWhiteSpace(id)).Distinct();
 }
@@ -35,41 +35,41 @@ public abstract class NarrativeNodeBase : Node
 {
     public const string InputPort = "inputNode", NextPort = "toNextNode";
 
-    /// <summary>Unique in its scene. Saved progress names nodes by it.</summary>
+    /// <summary>Unique in its scene. Saved progress refers to nodes by this id.</summary>
     public string nodeId = "";
 
     public string NodeId => nodeId;
 
-    /// <summary>Whether it is worth a warning when no handler claims the node.</summary>
+    /// <summary>Whether to log a warning if no handler claims the node.</summary>
     public virtual bool RequiresScreenHandler => true;
 
     public virtual NodeExecutionRequirement NodeExecutionRequirement => NodeExecutionRequirement.NonEssential;
 
-    /// <summary>Asked once the node is resolved: whether the scene comes back to it when it runs out of nodes.</summary>
+    /// <summary>Whether the scene returns to this node when it runs out of nodes. Checked once the node is resolved.</summary>
     public virtual bool FallbackToThisNodeWhenDialogueIsOver => false;
 
-    /// <summary>The node's texts, by what they are for.</summary>
+    /// <summary>The node's texts, by purpose.</summary>
     public virtual Dictionary<string, NarrativeLocHandler>? GetNarrativeLocHandlers() => null;
 
-    /// <summary>Runs when the scene comes to the node, but not when it comes back to it.</summary>
+    /// <summary>Runs when the scene reaches the node, but not when it returns to it.</summary>
     public virtual void InitialiseNode() { }
 
-    /// <summary>The node's effect, which it has when the scene moves on from it.</summary>
+    /// <summary>Applies the node's effect, when the scene moves on from it.</summary>
     public virtual void ResolveNode() { }
 
     /// <summary>Awaited after <see cref="ResolveNode"/>.</summary>
     public virtual Task ResolveNodeAsync() => Task.CompletedTask;
 
-    /// <summary>Those whom the node shows, so that they can be loaded beforehand.</summary>
+    /// <summary>The actors that the node shows, so that they can be loaded in advance.</summary>
     public virtual IEnumerable<string> GetVisibleActorIds() => [];
 
-    /// <summary>What follows as things stand. Asking changes nothing.</summary>
+    /// <summary>The nodes that follow in the current state. Has no side effects.</summary>
     public virtual List<NarrativeNodeBase> GetNextNodes() => NodesOn(NextPort);
 
-    /// <summary>What follows when the rest of the scene is skipped: never a way that would lead back here.</summary>
+    /// <summary>The nodes that follow when the rest of the scene is skipped. Never leads back here.</summary>
     public virtual List<NarrativeNodeBase> GetNextNodesWhenSkipped() => GetNextNodes();
 
-    /// <summary>What follows on any way.</summary>
+    /// <summary>The nodes that follow on any path.</summary>
     public List<NarrativeNodeBase> GetAllPossibleNextNodes() =>
         [.. Ports.Where(port => port.IsOutput).SelectMany(port => port.Connections).OfType<NarrativeNodeBase>().Distinct()];
 

@@ -2,7 +2,7 @@ using Larkspur.Localisation;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>A text of a node: one of the tables, or one that is written into the node.</summary>
+/// <summary>A node's text, either from the tables or written in the node itself.</summary>
 public sealed class NarrativeLocHandler()
 {
     public enum HandleType
@@ -10,7 +10,7 @@ public sealed class NarrativeLocHandler()
         /// <summary>The text of <see cref="locIdReference"/>.</summary>
         UseLocId = 0,
 
-        /// <summary>The text that <see cref="selfDefinedLocId"/> names if the tables have it, else the written one.</summary>
+        /// <summary>The text with the id <see cref="selfDefinedLocId"/> if the tables have it, or else the written one.</summary>
         CheckForSelfDefinedLocIdAndString = 1,
 
         /// <summary>The written text.</summary>
@@ -28,7 +28,7 @@ public sealed class NarrativeLocHandler()
 
     public bool HasTextToDisplay => GetStringToDisplay().Length > 0;
 
-    /// <summary>A text that reads the same in every language; empty unless one is given.</summary>
+    /// <summary>A text that is the same in every language; empty by default.</summary>
     public static NarrativeLocHandler Written(string text = "") =>
         new(0, HandleType.UseSelfDefinedLocIdAndString) { selfDefinedStringValue = text };
 

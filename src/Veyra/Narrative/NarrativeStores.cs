@@ -2,7 +2,7 @@ using Veyra.Server;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>Keeps the things that the story has given to the player.</summary>
+/// <summary>Keeps the items that the story has given to the player.</summary>
 public abstract class NarrativeItemsController : Component
 {
     public abstract bool HasItem(string itemId);
@@ -28,7 +28,7 @@ public abstract class NarrativeRelationshipController : Component
     public abstract void DecrementRelationshipPoints(string actorId, int points);
 }
 
-// The game's stores write into the player's generic data, and leave saving it to others.
+// The game's stores write to the player's generic data, but leave saving it to others.
 
 public sealed class VeyraNarrativeItemsController : NarrativeItemsController
 {
@@ -50,7 +50,7 @@ public sealed class VeyraNarrativeEventController : NarrativeEventController
 {
     const string Prefix = "EvFlag_";
 
-    /// <summary>For those who ask before there is a stage.</summary>
+    /// <summary>For code that may run before there is a stage.</summary>
     public static bool IsSet(string eventId) => SaveData.GetBool(Prefix + eventId, false);
 
     public override bool GetEventStatus(string eventId) => IsSet(eventId);
@@ -60,7 +60,7 @@ public sealed class VeyraNarrativeEventController : NarrativeEventController
 
 public sealed class VeyraNarrativeRelationshipController : NarrativeRelationshipController
 {
-    /// <summary>A flag that has to be as given for the player to be dating somebody.</summary>
+    /// <summary>A flag that must have this value for the player to be dating the character. All flags of a character must match.</summary>
     public sealed class DatingCharacterInfo
     {
         public string characterId = "", eventIdToCheck = "";

@@ -7,10 +7,10 @@ using Veyra.TaskSystem;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>States of the story that outlast a scene. They are saved by name.</summary>
+/// <summary>States of the story that outlast a scene. Saved by name.</summary>
 public enum NarrativeStoryEvents { Bedtime = 0, CourtCase = 1 }
 
-/// <summary>Knows which story events are going on, and reports how far the player reads.</summary>
+/// <summary>Tracks which story events are active, and reports how far the player reads.</summary>
 public sealed class NarrativeTrackingService : IServiceAsync
 {
     public sealed class IndividualStyleInfo
@@ -26,7 +26,7 @@ public sealed class NarrativeTrackingService : IServiceAsync
     public string EssentialsLoadingMessage => "Setting Up Narrative Events/Tracking";
     public string FinalLoadingMessage => "";
 
-    /// <summary>The event that began last, of those that are going on.</summary>
+    /// <summary>The active event that began last.</summary>
     public NarrativeStoryEvents? ActiveEvent =>
         ReadActiveEvents().Find(Enum.GetNames<NarrativeStoryEvents>().Contains) is { } name ? Enum.Parse<NarrativeStoryEvents>(name) : null;
 
@@ -48,7 +48,7 @@ public sealed class NarrativeTrackingService : IServiceAsync
 
     public void SetNarrativeEventStatus(NarrativeStoryEvents storyEvent, bool isOn) => SetNarrativeEventStatus(storyEvent.ToString(), isOn);
 
-    /// <summary>A name that is no story event is kept too, but never counts as going on.</summary>
+    /// <summary>Names that aren't story events are stored too, but never count as active.</summary>
     public void SetNarrativeEventStatus(string name, bool isOn)
     {
         var active = ReadActiveEvents();
@@ -58,7 +58,7 @@ public sealed class NarrativeTrackingService : IServiceAsync
         SaveData.SetString(ActiveEventsSaveKey, JsonConvert.SerializeObject(active));
     }
 
-    /// <summary>Newest first. Read from the record each time, since the server may replace that.</summary>
+    /// <summary>Newest first. Read from the record each time, since the server can replace the record.</summary>
     static List<string> ReadActiveEvents() =>
         JsonConvert.DeserializeObject<List<string>>(SaveData.GetString(ActiveEventsSaveKey, "")) ?? [];
 

@@ -9,10 +9,10 @@ public sealed class NarrativeActorDatabaseOverride : NarrativeActorDatabase
 
     public sealed class OverrideCharacterData : CharacterData
     {
-        /// <summary>What screenplays call them.</summary>
+        /// <summary>Their name in screenplays.</summary>
         public string scriptName = "";
 
-        /// <summary>Their look among the people of the character creator; empty for those who have only a picture.</summary>
+        /// <summary>Their id in the character creator; empty for those who only have a picture.</summary>
         public string creatorCharacterId = "";
 
         public SpecialCharacterType specialCharacterType;
@@ -43,7 +43,7 @@ public sealed class NarrativeActorDatabaseOverride : NarrativeActorDatabase
         GetCharacterData(characterId) as OverrideCharacterData;
 }
 
-/// <summary>The story's things, by kind.</summary>
+/// <summary>The story's items, by type.</summary>
 public class NarrativeItemsDatabaseOverride : NarrativeItemsDatabase
 {
     public sealed class ClothingItemData : ItemData
@@ -74,7 +74,7 @@ public class NarrativeItemsDatabaseOverride : NarrativeItemsDatabase
     public override IReadOnlyList<string> AllItemTypes => AllItemTypesConst;
 }
 
-/// <summary>Whom the loading screen may introduce in each chapter without giving anything away.</summary>
+/// <summary>The characters whom the loading screen can introduce in each chapter without spoilers.</summary>
 public sealed class LoadScreenCharactersDatabase : SettingsAsset
 {
     public sealed class ActorsForStoryChapter

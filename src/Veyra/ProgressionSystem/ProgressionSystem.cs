@@ -15,7 +15,7 @@ public interface IProgressionSystem
 /// <summary>What chapters, tasks and levels pay, and which styles they put on sale.</summary>
 public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
 {
-    /// <summary>How far a player has come.</summary>
+    /// <summary>A player's progress.</summary>
     public struct ProgressionDataStruct
     {
         /// <param name="completedTasks">A 1 or a 0 for each task of the chapter.</param>
@@ -39,7 +39,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
         public RewardsContainer TaskRewards = new();
         public UnlocksContainer TaskUnlocks = new();
 
-        /// <summary>A task that unlocks nothing is written as its rewards alone.</summary>
+        /// <summary>A task that unlocks nothing is written as just its rewards.</summary>
         public static TaskProgressionContainer Parse(string rewards) => new() { TaskRewards = RewardsContainer.Parse(rewards) };
     }
 
@@ -59,10 +59,10 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     public static readonly IReadOnlyList<NarrativeMode> PayingBranches =
         [NarrativeMode.MarenNarrative, NarrativeMode.CustomisationNarrative];
 
-    /// <summary>The tasks that are paid for here. They know the prizes for furnishing too.</summary>
+    /// <summary>The tasks that these rewards are for. They also define the prizes for furnishing.</summary>
     public StoryTaskGraph? tasks;
 
-    /// <summary>What a task of the main story pays for each star that it costs, beside what is listed for it.</summary>
+    /// <summary>What a task of the main story pays for each star that it costs, in addition to its listed rewards.</summary>
     public int coinsPerStar;
 
     /// <summary>The main story, by chapter.</summary>
@@ -126,7 +126,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
     }
 
     /// <summary>
-    /// What the chapters bring that were left between two points, and the tasks that the player has completed since the first.
+    /// What the chapters completed between two points bring, and the tasks that the player has completed since the first.
     /// </summary>
     public void FetchNarrativeProgressRewardsAndUnlocksForRange(ProgressionDataStruct previous, ProgressionDataStruct current,
         out List<Reward> rewards, out List<Reward> unlocks)
@@ -163,7 +163,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
 
     public bool IsLockedStyle(string styleId) => styleId != @"N\A" && CheckIfItemUnlocked(styleId, out _, out _);
 
-    /// <summary>Whether a style goes on sale with the end of a chapter other than the prologue.</summary>
+    /// <summary>Whether a style goes on sale at the end of a chapter other than the prologue.</summary>
     public bool TryGetStyleUnlockedChapter(string styleId, out int chapterIndex)
     {
         CheckIfItemUnlocked(styleId, out chapterIndex, out _);
@@ -222,7 +222,7 @@ public sealed class ProgressionSystem : SettingsAsset, IProgressionSystem
             ? new[] { FtueOrderABTestC1T0Reward, FtueOrderABTestC1T1Reward, FtueOrderABTestC1T2Reward }[index]
             : task.TaskRewards;
 
-    // Each of these answers null for a style that it doesn't list.
+    // Each of these returns null for a style that it doesn't list.
 
     bool? HasMetConditions(string styleId, ref int chapter, ref int level) => IsItemPermalocked(RewardType.CharacterStyle, styleId)
         ? HasMetNarrativeTaskConditions(styleId)

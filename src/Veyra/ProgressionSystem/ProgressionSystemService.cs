@@ -13,9 +13,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.Progression;
 
-/// <summary>
-/// Pays for progress: for all that lies between the point that was last paid for and the one that the player has reached.
-/// </summary>
+/// <summary>Pays for progress: for everything between the point that was last paid for and the one that the player has reached.</summary>
 public interface IProgressionSystemService : IService
 {
     IProgressionSystem ProgressionSystem { get; }
@@ -24,11 +22,11 @@ public interface IProgressionSystemService : IService
 
     bool IsLockedStyle(string styleId);
 
-    /// <summary>Has the server pay something that isn't part of the progress.</summary>
+    /// <summary>Makes the server pay something that isn't part of the progress.</summary>
     /// <param name="claimKey">Set by the server in the player's generic data, so that it pays once; may be null.</param>
     Task ClaimRewardsGeneric(string reason, bool saveNarrative, IReadOnlyCollection<Reward> rewards, string? claimKey);
 
-    /// <summary>Counts all progress as paid for. The caller sees to it that it is.</summary>
+    /// <summary>Marks all progress as paid for. The caller must make sure that it is.</summary>
     void MarkRewardsAsClaimed();
 
     List<Reward> GetNewlyAcquiredRewards();
@@ -50,7 +48,7 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
 
     IProgressionSystem IProgressionSystemService.ProgressionSystem => ProgressionSystem;
 
-    /// <summary>A new record each time, which may be changed.</summary>
+    /// <summary>A new copy each time, so it may be changed.</summary>
     public ProgressionDataStruct CurrentProgressPoint =>
         PointOf(saved => new(saved.StoryChapter, saved.ChapterToCompletedTaskBinaryStringDict.GetValueOrDefault(saved.StoryChapter, "")));
 
@@ -111,7 +109,7 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
         ProgressionSystem.FetchNarrativeProgressRewardsAndUnlocksForRange(
             LastKnownProgressPoint, CurrentProgressPoint, out rewards, out unlocks);
 
-    /// <summary>Has the server pay what was newly acquired.</summary>
+    /// <summary>Makes the server pay the newly acquired rewards.</summary>
     public async Task ClaimRewards()
     {
         using var hold = await PlayerStory.User.HoldSaves("Claim Progression Rewards");
@@ -136,7 +134,7 @@ public sealed class ProgressionSystemService : BaseBehaviour, IServiceAsync, IPr
         user.EnableCachingSaveObjectVersions();
         try
         {
-            // The answer replaces the generic data, and with it the flags that the running scene has set.
+            // The answer replaces the generic data, including the flags that the running scene has set.
             if (!string.IsNullOrEmpty(claimKey)) await AsyncCall.TrySaveProgress(() => user.SaveGenericDataAsync(reason));
             await AsyncCall.TrySaveProgress(
             [

@@ -20,10 +20,10 @@ public sealed class RewardsContainer
 
     [NotAuthored] public NarrativeProgressionItem[] match3BoosterRewards = [];
 
-    /// <summary>All of which there is something: coins, credits, reputation, boosters.</summary>
+    /// <summary>All that aren't empty: coins, credits, reputation, boosters.</summary>
     public IEnumerable<Reward> All => Those(cashReward, premiumCurrencyReward, reputationReward);
 
-    /// <exception cref="ContentException">It isn't written as above.</exception>
+    /// <exception cref="ContentException">The text isn't in the format above.</exception>
     public static RewardsContainer Parse(string text)
     {
         var rewards = new RewardsContainer();
@@ -52,7 +52,7 @@ public sealed class RewardsContainer
         else match3BoosterRewards = [.. match3BoosterRewards, new(new() { Type = RewardType.Item, Id = id, Amount = amount })];
     }
 
-    /// <summary>This money in this order and then the boosters, as far as there is something of them.</summary>
+    /// <summary>These currencies in this order, then the boosters, without any that are empty.</summary>
     public IEnumerable<Reward> Those(params NarrativeProgressionItem[] money) =>
         money.Concat(match3BoosterRewards).Select(item => item.itemInfo).Where(reward => reward.Amount > 0);
 
@@ -84,7 +84,7 @@ static class RewardSums
 
     public static int Credits(this IEnumerable<Reward> rewards) => rewards.SumOf(Currency.CoinTokensCode);
 
-    /// <summary>One new reward for each thing, with all there is of it, in the order in which the things first occur.</summary>
+    /// <summary>One new reward per item or currency, with the total amount, in order of first appearance.</summary>
     public static List<Reward> Combined(this IEnumerable<Reward> rewards) =>
     [
         .. rewards.GroupBy(reward => (reward.Type, reward.Id), (_, same) =>

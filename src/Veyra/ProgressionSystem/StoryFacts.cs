@@ -9,21 +9,21 @@ using static Veyra.Server.Narrative;
 namespace Veyra.Progression;
 
 /// <summary>
-/// What tasks cost and what the story pays, written down for the server, which reads neither scenes nor levels. It takes and pays
-/// only what stands there.
+/// What tasks cost and what the story pays, written to a file for the server, which reads neither scenes nor levels. It charges and pays
+/// only what is listed there.
 /// </summary>
 public static class StoryFacts
 {
     internal const string ProgressionAddress = "stories/progression";
 
-    /// <summary>Where scenes count that belong to no task: so far off that only developers are paid for them.</summary>
+    /// <summary>The chapter for scenes that belong to no task: so far off that only developers are paid for them.</summary>
     const int NoChapter = 999;
 
     public static string FilePath => Path.Combine(ContentCatalogue.LocalFolder, ServerContent.StoryFile);
 
     public static void Write() => File.WriteAllText(FilePath, Compose());
 
-    /// <summary>The file as it should be: one entry a line, so that a change shows as what it is.</summary>
+    /// <summary>The file as it should be: one entry per line, so that a diff shows exactly what has changed.</summary>
     internal static string Compose()
     {
         var progression = ContentCatalogue.Load<ProgressionSystem>(ProgressionAddress);
@@ -57,7 +57,7 @@ public static class StoryFacts
                 verdicts.Add(play.Name, new { story, chapter, pays = fee });
             foreach (var grant in nodes.OfType<GrantRewardsNode>())
             {
-                // Styles that everybody has are no items: their cards are all there is to give.
+                // Styles that everybody has aren't items: there is nothing to give but their cards.
                 var claims = grant.ListClaims().Where(reward => reward.Type != RewardType.CharacterStyle || items.Contains(reward.Id));
                 keys.Add(grant.ClaimKey, new { story, chapter, pays = Sum(claims) });
             }

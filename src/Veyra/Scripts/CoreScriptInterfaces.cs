@@ -9,19 +9,19 @@ public sealed class UserDataEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "userData";
 
-    /// <summary>The next one to play.</summary>
+    /// <summary>The next level to play.</summary>
     public int Match3Level => User.CoreData.Match3Level;
 
     public int Stars => User.Currency.Stars;
     public int Coins => User.Currency.Coins;
     public int CoinTokens => User.Currency.CoinTokens;
 
-    /// <summary>Of the main story.</summary>
+    /// <summary>The current chapter of the main story.</summary>
     public int NarrativeChapter => User.CurrentMainStoryChapter;
 
     public bool HasCompletedFirstPrologueTask => !User.IsNewUser;
 
-    /// <summary>Seconds since the account was made.</summary>
+    /// <summary>Seconds since the account was created.</summary>
     public int TimeSinceInstall => (int)(ServerService.ServerTimeUTCNow - User.UserData.Created).TotalSeconds;
 
     public bool DisableDailyRewardTimer => User.DevData.DisableDailyRewardTimer;
@@ -53,7 +53,7 @@ public sealed class SocialEmbeddedScriptInterface : IEmbeddedScriptInterface
     static GiftedLives Gifts => ServerService.User.GiftedLives;
 }
 
-/// <summary>A log, a memory on this device, cool-downs by the server's clock, and the remote values.</summary>
+/// <summary>Logging, values stored on this device, cooldowns by the server's clock, and remote config values.</summary>
 public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     const string KeyPrefix = "_script_", TimePattern = "yyyy-MM-dd hh:mm:ss tt";
@@ -62,7 +62,7 @@ public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
 
     public void Log(string msg) => EngineLog.Info(msg);
 
-    /// <summary>Says nothing: scripts may leave their tracing in.</summary>
+    /// <summary>Does nothing, so that scripts can keep their tracing.</summary>
     public void LogVerbose(string msg) { }
 
     public void Save(string key, string value)
@@ -76,13 +76,13 @@ public sealed class UtilitiesEmbeddedScriptInterface : IEmbeddedScriptInterface
     public void SaveCurrentTimestamp(string key) =>
         Save(key, ServerService.ServerTimeUTCNow.ToString(TimePattern, CultureInfo.InvariantCulture));
 
-    /// <summary>0 for a text that is no timestamp.</summary>
+    /// <summary>0 if the text isn't a timestamp.</summary>
     public int GetSecondsAgo(string pastTimestamp) =>
         DateTime.TryParseExact(pastTimestamp, TimePattern, CultureInfo.InvariantCulture, default, out var then)
             ? (int)(ServerService.ServerTimeUTCNow - then).TotalSeconds
             : 0;
 
-    /// <summary>Whether the cool-down is over. If it is, it begins anew.</summary>
+    /// <summary>Whether the cooldown is over. If it is, it restarts.</summary>
     public bool CheckCooldown(string key, int cooldownSeconds)
     {
         bool isRunning = Load(key) is var last && !string.IsNullOrWhiteSpace(last)

@@ -9,8 +9,8 @@ using Veyra.Server;
 namespace Veyra.Scripts;
 
 /// <summary>
-/// Runs the Lua functions that decide how the game opens up: signposts, which say what happens next, and gates, which say what is
-/// shown. A function that is missing or fails is reported, and counts as no.
+/// Runs the Lua functions that decide how the game unlocks: signposts decide what happens next, and gates what is shown. A missing or
+/// failing function is reported, and counts as no.
 /// </summary>
 [DependsOn(typeof(PreDownloadAssetsService), typeof(IRemoteConfigService), typeof(PlayerSessionService))]
 public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbeddedScriptInterface
@@ -19,7 +19,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
 
     const string Prefix = "lua_";
 
-    /// <summary>What scripts may name, as in <c>FTUESectionId.Goals</c>.</summary>
+    /// <summary>The enums that scripts can use, as in <c>FTUESectionId.Goals</c>.</summary>
     internal static readonly Type[] Enumerations =
         [typeof(EmbeddedScriptResponse), typeof(FTUESectionId), typeof(PrimaryFTUESectionId), typeof(StatusOfChapter)];
 
@@ -50,14 +50,14 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
 
     public Task InitEssentials() => ReLoadAllEmbeddedScripts();
 
-    /// <summary>The runtime is built here, behind the loading screen, unless somebody had a question before.</summary>
+    /// <summary>Builds the runtime here, behind the loading screen, unless it was needed earlier.</summary>
     public Task InitFinal()
     {
         script ??= Build();
         return Task.CompletedTask;
     }
 
-    /// <summary>What scripts keep in their variables is lost with it.</summary>
+    /// <summary>Adds an interface. This discards the runtime, and with it the values of the scripts' variables.</summary>
     public void RegisterEmbeddedScriptInterface(IEmbeddedScriptInterface api)
     {
         ArgumentNullException.ThrowIfNull(api);
@@ -80,14 +80,14 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
     public EmbeddedScriptResponse ExecuteScript(string scriptId) =>
         Call(scriptId, result => Convert<EmbeddedScriptResponse>(result.ToScalar()), EmbeddedScriptResponse.Failure);
 
-    /// <summary>What the function returns; false, 0 or null where it returns nothing.</summary>
+    /// <summary>The function's result; false, 0 or null if it returns nothing.</summary>
     public T? ExecuteScript<T>(string scriptId) => Call(scriptId, result => Convert<T>(result.ToScalar()));
 
     /// <summary>The two values that the function returns.</summary>
     public (T?, T2?) ExecuteScript<T, T2>(string scriptId) =>
         Call(scriptId, result => result.Tuple is [var first, var second, ..] ? (Convert<T>(first), Convert<T2>(second)) : default);
 
-    /// <summary>Of each script the first of its variants that is active, or else the script itself.</summary>
+    /// <summary>For each script, its first active variant, or else the script itself.</summary>
     internal static IEnumerable<string> PickVariants(IEnumerable<string> keys, string[] activeVariants) =>
         keys.GroupBy(key => VariantRegex.Replace(key, ""))
             .Select(group => group.FirstOrDefault(key =>
@@ -101,7 +101,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
         return name.StartsWith(Prefix, StringComparison.Ordinal) ? name : Prefix + name;
     }
 
-    /// <summary>A runtime that knows the game's interfaces and enumerations, and no script yet.</summary>
+    /// <summary>Creates a runtime with the game's interfaces and enums, but no scripts yet.</summary>
     internal static ScriptRuntime NewRuntime(Func<Script, Dictionary<string, DynValue>> bindInterfaces)
     {
         var runtime = new ScriptRuntime();
@@ -113,7 +113,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
 
     static T? Convert<T>(DynValue value) => value.IsNil() ? default : (T?)ScriptBindings.FromScript(value, typeof(T));
 
-    /// <param name="convert">Its failure is the script's as well.</param>
+    /// <param name="convert">If this fails, so does the script.</param>
     T? Call<T>(string scriptId, Func<DynValue, T> convert, T? failure = default)
     {
         var runtime = Runtime;
@@ -141,7 +141,7 @@ public sealed partial class EmbeddedScriptService : IServiceAsync, IRegisterEmbe
             .ToDictionary(named => named.Key, named => ScriptBindings.Bind(lua, named.Last())));
         foreach (var (name, source) in embeddedScripts)
         {
-            // One faulty script leaves the others at work.
+            // A faulty script doesn't stop the others.
             try { runtime.Run(name, source); }
             catch (InterpreterException fault) { EngineLog.Error($"Lua interpreter error: {ScriptRuntime.Describe(fault)}"); }
             catch (Exception error) { EngineLog.Error($"Lua interpreter error: {name}: {error}"); }

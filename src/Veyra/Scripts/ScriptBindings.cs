@@ -4,7 +4,7 @@ using MoonSharp.Interpreter;
 
 namespace Veyra.Scripts;
 
-/// <summary>Shows objects of the game to scripts as tables that can only be read. No object itself ever gets into a script.</summary>
+/// <summary>Exposes game objects to scripts as read-only tables. Scripts never get the objects themselves.</summary>
 static class ScriptBindings
 {
     const BindingFlags Declared = BindingFlags.Public | BindingFlags.Instance | BindingFlags.Static | BindingFlags.DeclaredOnly;
@@ -17,7 +17,7 @@ static class ScriptBindings
         Bind(script, target.InterfaceName, target.GetType(), (method, arguments) =>
             method.Invoke(target, BindingFlags.DoNotWrapExceptions, null, arguments, null));
 
-    /// <param name="invoke">Runs a method or the getter of a property.</param>
+    /// <param name="invoke">Calls a method or a property getter.</param>
     public static DynValue Bind(Script script, string name, Type type, Func<MethodInfo, object?[], object?> invoke)
     {
         var members = new Dictionary<string, Func<DynValue>>();
@@ -34,14 +34,14 @@ static class ScriptBindings
         return ReadOnly(script, $"api.{name}", members);
     }
 
-    /// <summary>Its members are plain numbers, as are the enumerations that the game hands over.</summary>
+    /// <summary>Its members are plain numbers, like the enum values that the game passes.</summary>
     public static DynValue BindEnumeration(Script script, Type type) =>
         Constants(script, type.Name, Enum.GetNames(type).ToDictionary(name => name, name => ToScript(script, Enum.Parse(type, name))));
 
     public static DynValue Constants(Script script, string name, Dictionary<string, DynValue> values) =>
         ReadOnly(script, name, values.ToDictionary(entry => entry.Key, entry => (Func<DynValue>)(() => entry.Value)));
 
-    /// <exception cref="ScriptRuntimeException">The value is of another kind.</exception>
+    /// <exception cref="ScriptRuntimeException">The value has another type.</exception>
     public static object? FromScript(DynValue value, Type type)
     {
         if (type == typeof(bool)) return value.CastToBool();
@@ -84,7 +84,7 @@ static class ScriptBindings
 
     static DynValue ToScript(Script script, object? value)
     {
-        (value as Task)?.Forget();      // scripts can't wait for it, so its failure goes to the log
+        (value as Task)?.Forget();      // scripts can't await it, so its failure is logged
         return value switch
         {
             null => DynValue.Nil,

@@ -6,14 +6,14 @@ using MoonSharp.Interpreter;
 namespace Veyra.Scripts;
 
 /// <summary>
-/// Runs every signpost and gate without a game, against interfaces that make up their answers: for many made-up players, so that each
-/// branch is taken and a misspelt name shows before a player reaches it.
+/// Runs every signpost and gate without the game, against interfaces that return random values. It does so for many made-up players, to
+/// take every branch and find misspelt names before a player does.
 /// </summary>
 sealed partial class ScriptCheck : IContentCheck
 {
     const int Players = 200;
 
-    /// <summary>The gates that code asks for.</summary>
+    /// <summary>The gates that code checks.</summary>
     internal static readonly string[] Gates =
     [
         "GoalsEnabled", "GoalsUnlocked", "DailyRewardsEnabled", "PromoPopupsEnabled", "CurrencyHUDAvailable", "SettingsNotifierEnabled",
@@ -29,7 +29,7 @@ sealed partial class ScriptCheck : IContentCheck
     {
         var locations = ContentCatalogue.FindLocationsAsync(EmbeddedScriptService.Label, typeof(string)).GetAwaiter().GetResult();
         string[] keys = [.. locations.Select(location => location.PrimaryKey)];
-        // Each variant is tried in place of its script.
+        // Tests each variant in place of its script.
         var variants = keys.Select(key => EmbeddedScriptService.VariantRegex.Match(key).Groups[1].Value).Append("").Distinct();
         return [.. variants.SelectMany(variant =>
             Faults(EmbeddedScriptService.PickVariants(keys, [variant]).ToDictionary(key => key, ContentCatalogue.Load<string>)))];

@@ -3,15 +3,15 @@ using Larkspur.GameFramework;
 namespace Veyra.Scripts;
 
 /// <summary>
-/// What scripts see of one feature, as <c>api.NAME</c>: the public properties and methods that the class itself declares. Truth values,
-/// numbers, texts and enumerations pass both ways; of anything else scripts get a handle with which they can do nothing.
+/// What a feature offers to scripts, as <c>api.NAME</c>: the public properties and methods that the class itself declares. Booleans,
+/// numbers, strings and enums pass both ways; for anything else, scripts get an opaque handle.
 /// </summary>
 public interface IEmbeddedScriptInterface
 {
     string InterfaceName { get; }
 }
 
-/// <summary>A service that offers something to scripts. It is asked once, at the start.</summary>
+/// <summary>A service that has interfaces for scripts. It is asked for them once, at the start.</summary>
 public interface IRegisterEmbeddedScriptInterface : IService
 {
     IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces { get; }

@@ -4,26 +4,26 @@ using MoonSharp.Interpreter;
 
 namespace Veyra.Scripts;
 
-/// <summary>Lua with nothing but its string library, in which no call can run for ever.</summary>
+/// <summary>A Lua sandbox with only the string library, in which no call can run for ever.</summary>
 sealed partial class ScriptRuntime
 {
-    /// <summary>For one call. The game's longest takes a few hundred.</summary>
+    /// <summary>The limit for one call. The game's longest takes a few hundred.</summary>
     const int MostInstructions = 100_000;
 
-    /// <summary>A script may change the game's mode, which asks scripts in turn.</summary>
+    /// <summary>A script may change the game's mode, which in turn calls scripts.</summary>
     const int DeepestNesting = 16;
 
-    /// <summary>Of brackets and blocks in a source. Reading thousands takes minutes.</summary>
+    /// <summary>The limit for nested brackets and blocks in a source. Parsing thousands takes minutes.</summary>
     const int DeepestSource = 100;
 
     const int LongestSource = 100_000;
 
-    /// <summary>Each letter can lead the reader a step deeper, as in <c>- - - 1</c>, and an overflow would end the process.</summary>
+    /// <summary>Each character can take the parser a level deeper, as in <c>- - - 1</c>. A stack overflow would end the process.</summary>
     const int ReadersStack = LongestSource * 512;
 
     readonly Script script = new(CoreModules.String);
 
-    /// <summary>Only a coroutine can be stopped from outside, and making one takes megabytes: so each runs call after call.</summary>
+    /// <summary>Only a coroutine can be stopped from outside, and creating one takes megabytes, so they are reused.</summary>
     readonly Stack<Coroutine> idleRunners = [];
 
     readonly DynValue runnerBody;
@@ -40,7 +40,7 @@ sealed partial class ScriptRuntime
 
     public Table Globals => script.Globals;
 
-    /// <exception cref="InterpreterException">It can't be read, or fails; its decorated message names chunk and line.</exception>
+    /// <exception cref="InterpreterException">It can't be parsed, or fails; the decorated message names chunk and line.</exception>
     public void Run(string name, string source)
     {
         RequireReadable(name, source);
@@ -105,7 +105,7 @@ sealed partial class ScriptRuntime
         return new EndlessScriptException(place?.FormatLocation(script) ?? "?");
     }
 
-    /// <summary>A function that the library calls back would run outside the runner, where nothing counts its instructions.</summary>
+    /// <summary>Disallows callbacks, as they would run outside the runner, where nothing counts their instructions.</summary>
     static void CloseStringLibrary(Table library)
     {
         var replace = library.Get("gsub").Callback;
@@ -120,7 +120,7 @@ sealed partial class ScriptRuntime
 
     sealed class UnreadableScriptException(string place, string fault) : ScriptRuntimeException($"{place}: {fault}");
 
-    /// <summary>What opens and closes a level. Comments and texts are matched too, so that nothing in them counts.</summary>
+    /// <summary>Matches whatever opens or closes a level, and also comments and strings, so that nothing inside them counts.</summary>
     [GeneratedRegex("""
         (?:--)?\[(?<level>=*)\[.*?\]\k<level>\] | --[^\n]* | "(?:\\.|[^"\\\n])*" | '(?:\\.|[^'\\\n])*'
         | (?<opens>[(\[{]|\b(?:function|do|if|repeat)\b) | (?<closes>[)\]}]|\b(?:end|until)\b)

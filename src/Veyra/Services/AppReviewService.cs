@@ -4,12 +4,12 @@ using Veyra.Server;
 
 namespace Veyra.Services;
 
-/// <summary>Knows when the player may be asked for a review, and leads to where one is written.</summary>
+/// <summary>Decides when to ask the player for a review, and opens the page for writing one.</summary>
 public sealed class AppReviewService : Component, IService
 {
     const string ReviewedKey = "_appReviewed", NextLevelKey = "_nextReviewScene";
 
-    /// <summary>The game's page in the store from which this release comes; empty where there is none.</summary>
+    /// <summary>The game's page in the store that this release comes from; empty if there is none.</summary>
     [Authored] string storePage = "";
 
     public static bool PlayerHasReviewedApp

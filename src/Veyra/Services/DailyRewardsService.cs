@@ -7,20 +7,20 @@ using Veyra.Server;
 
 namespace Veyra.Services;
 
-/// <summary>The present for coming back: which is next, whether it is due, and taking it. Only the server moves the calendar on.</summary>
+/// <summary>The daily reward: which is next, whether it is due, and claiming it. Only the server advances the calendar.</summary>
 public sealed class DailyRewardsService : IService
 {
     public static UserDailyReward UserDailyRewards => ServerService.User.SecondaryData.DailyReward;
 
     public static Reward[] DailyRewards => VeyraServerSettings.Settings.DailyRewardSettings.Rewards;
 
-    /// <summary>In spans of 24 hours of the server's clock, not in days of the calendar.</summary>
+    /// <summary>In periods of 24 hours by the server's clock, not in calendar days.</summary>
     public double DaysSinceLastClaim => (ServerService.ServerTimeUTCNow - UserDailyRewards.LastRewardClaimedUTC).TotalDays;
 
     public bool HasClaimableDailyReward() =>
         DaysSinceLastClaim >= 1 && EmbeddedScriptService.ExecuteCustom<bool>("DailyRewardsEnabled") && GetNextDailyReward(out _) != null;
 
-    /// <summary>The next one that the player can receive, round the calendar; null and -1 where there is none.</summary>
+    /// <summary>The next one that the player can receive, wrapping round the calendar; null and -1 if there is none.</summary>
     public Reward? GetNextDailyReward(out int rewardIndex)
     {
         var rewards = DailyRewards;
@@ -46,7 +46,7 @@ public sealed class DailyRewardsService : IService
     {
         if (GetNextDailyReward(out int index) is not { } reward) return null;
         int daysAbsent = (int)DaysSinceLastClaim;
-        // The answer replaces the secondary data, and would take with it what isn't saved.
+        // The answer replaces the secondary data, so unsaved changes would be lost.
         await ServerService.User.SaveSecondaryDataAsync("Before the daily reward");
         await ServerService.User.RunGenericUpdateServerScript("Entity-ClaimDailyReward", new()
         {

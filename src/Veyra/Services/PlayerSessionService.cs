@@ -4,7 +4,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>Tells when the player comes and goes, remembers for how long, and adds up the time played.</summary>
+/// <summary>Reports when the player comes and goes, remembers how long they were away, and adds up the time played.</summary>
 [DependsOn(typeof(ServerService))]
 public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerSessionService
 {
@@ -12,12 +12,12 @@ public sealed class PlayerSessionService : Component, IServiceStandard, IPlayerS
 
     DateTime openedAppTime;
 
-    /// <summary>What the record's single precision has had no room for yet: after some days of play, a frame would add nothing.</summary>
+    /// <summary>Time that the record's single precision can't hold yet: after some days of play, one frame changes nothing.</summary>
     double uncountedSeconds;
 
     public event Action? AppGainedFocus, AppLostFocus, AppQuit;
 
-    /// <summary>Whether a game has been left on this device.</summary>
+    /// <summary>Whether a session has ended on this device before.</summary>
     public static bool HasPlayedHere => Preferences.Has(LastLoginKey);
 
     public TimeSpan CurrentSessionTime => Clock.LocalNow - openedAppTime;

@@ -6,10 +6,10 @@ namespace Veyra.Services;
 
 public enum PromoCodeResult { Successful = 0, AlreadyRedeemed = 1, InvalidCode = 2 }
 
-/// <summary>Hands a code that the player has typed to the server, which knows what it is good for.</summary>
+/// <summary>Sends a code that the player has entered to the server, which knows what it is worth.</summary>
 public sealed class PromoCodeService : IService
 {
-    /// <returns>With a success, what was granted, if the catalogue knows it.</returns>
+    /// <returns>After a success, the item that was granted, if the catalogue has it.</returns>
     public async Task<(PromoCodeResult Result, ICatalogItem? Item)> RedeemPromoCode(string promoCode)
     {
         Dictionary<string, object?> arguments = new()

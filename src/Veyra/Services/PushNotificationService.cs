@@ -9,13 +9,13 @@ using Veyra.Store;
 
 namespace Veyra.Services;
 
-/// <summary>A reminder as the device gets it.</summary>
-/// <param name="Id">Comes back when the game is opened from it.</param>
-/// <param name="FireTime">In the device's own time.</param>
+/// <summary>A reminder, as passed to the device.</summary>
+/// <param name="Id">Returned when the game is opened from the reminder.</param>
+/// <param name="FireTime">In the device's local time.</param>
 public sealed record LocalNotification(
     string Id, string Text, DateTime FireTime, int Badge = 0, TimeSpan? RepeatInterval = null, string Title = "");
 
-/// <summary>The device's way to remind a player while the game is closed. A desktop has none, so this one only keeps a list.</summary>
+/// <summary>The device's reminders while the game is closed. A desktop has none, so this one only keeps a list.</summary>
 public class NotificationCentre
 {
     readonly List<LocalNotification> scheduled = [];
@@ -30,7 +30,7 @@ public class NotificationCentre
     public virtual void CancelAll() => scheduled.Clear();
 }
 
-/// <summary>Schedules all reminders anew whenever the player turns away from the game.</summary>
+/// <summary>Reschedules all reminders whenever the player leaves the game.</summary>
 [DependsOn(typeof(ServerService), typeof(PushMessagingService), typeof(IStoreDailyRewardService), typeof(PlayerSessionService))]
 public sealed class PushNotificationService : IServiceAsync
 {
@@ -40,7 +40,7 @@ public sealed class PushNotificationService : IServiceAsync
 
     static readonly TimeSpan StoryHour = TimeSpan.FromHours(19), LeastRest = TimeSpan.FromHours(6);
 
-    /// <summary>The moment for other services to schedule theirs.</summary>
+    /// <summary>Raised so that other services can schedule theirs.</summary>
     public event Action? OnCreateNotifications;
 
     public string EssentialsLoadingMessage => "Registering Push Notifications";
@@ -82,7 +82,7 @@ public sealed class PushNotificationService : IServiceAsync
         OnCreateNotifications?.Invoke();
     }
 
-    /// <param name="triggerTime">In the device's own time.</param>
+    /// <param name="triggerTime">In the device's local time.</param>
     public void ScheduleNotification(
         string notificationId, DateTime triggerTime, LocID content, bool showAppIconBadge, TimeSpan? repeatInterval = null)
     {
@@ -96,7 +96,7 @@ public sealed class PushNotificationService : IServiceAsync
         Centre.Schedule(new(notificationId, text, triggerTime, showAppIconBadge ? 1 : 0, repeatInterval));
     }
 
-    /// <summary>One of the texts that are numbered from 0 after a prefix.</summary>
+    /// <summary>Picks one of the texts that are numbered from 0 after a prefix.</summary>
     public static bool TrySelectRandomLocId(string locIdPrefix, out LocID locId)
     {
         static bool HasText(LocID id) => LocManager.TryGetTextViaLocHashID(id, out _) == LocManager.LocStatus.Success;
@@ -107,7 +107,7 @@ public sealed class PushNotificationService : IServiceAsync
         return candidates.Count > 0;
     }
 
-    /// <summary>The next evening that is a good while away.</summary>
+    /// <summary>The next evening that isn't too soon.</summary>
     internal static DateTime NextStoryTime(DateTime now) =>
         now.Date + StoryHour - now < LeastRest ? now.Date.AddDays(1) + StoryHour : now.Date + StoryHour;
 
@@ -126,18 +126,18 @@ public sealed class PushNotificationService : IServiceAsync
     }
 }
 
-/// <summary>A device's way to receive messages from afar.</summary>
+/// <summary>How a device receives push messages.</summary>
 public interface IPushMessaging
 {
     event Action<string> TokenReceived;
 
-    /// <summary>With the sender.</summary>
+    /// <summary>Passes the sender.</summary>
     event Action<string> MessageReceived;
 
     Task<string> GetTokenAsync();
 }
 
-/// <summary>Keeps the token under which this device can be sent messages.</summary>
+/// <summary>Keeps the token for sending messages to this device.</summary>
 [DependsOn(typeof(IAnalyticsInitService))]
 public sealed class PushMessagingService : IServiceAsync
 {

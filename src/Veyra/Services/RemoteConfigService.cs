@@ -8,7 +8,7 @@ using static Veyra.Core.ABGroupSettings;
 
 namespace Veyra.Server;
 
-/// <summary>Fetches the server's switches and figures, once at the start, and lays a developer's A/B groups over them.</summary>
+/// <summary>Fetches the server's switches and numbers once, at the start, and applies a developer's A/B groups on top.</summary>
 [DependsOn(typeof(IAnalyticsInitService), typeof(PushMessagingService), typeof(ServerService))]
 public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
 {
@@ -17,7 +17,7 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
 
     const string SplitTestKey = "split_test_name";
 
-    /// <summary>Lets a new player's properties reach those who choose values by them.</summary>
+    /// <summary>Gives a new player's properties time to reach whoever chooses values by them.</summary>
     const float SecondsForProperties = 0.25f;
 
     /// <summary>What an A/B group starts from in a debug build, whatever the server says.</summary>
@@ -124,7 +124,7 @@ public sealed class RemoteConfigService : IServiceAsync, IRemoteConfigService
         await Wait.UnscaledSeconds(SecondsForProperties);
     }
 
-    /// <summary>Without values the game starts all the same: every reader knows what an absent one means.</summary>
+    /// <summary>The game starts even without values: every reader knows what a missing one means.</summary>
     async Task<bool> Fetch()
     {
         try

@@ -8,7 +8,7 @@ using Veyra.Server;
 
 namespace Veyra.Services;
 
-/// <summary>Writes what is needed to help a player into a file, the end of the log included, and tells the player where that is.</summary>
+/// <summary>Writes a file with what is needed to help a player, including the end of the log, and tells the player where it is.</summary>
 public sealed class SupportDeskService : Component, IServiceStandard, IRegisterEmbeddedScriptInterface
 {
     public enum IssueType { vx_purchases = 0, vx_bug = 1, vx_question = 2, vx_lost_account = 3, vx_general_support = 4 }
@@ -17,7 +17,7 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
 
     const string SentTicketKeyName = "_supportDeskTicketSent";
 
-    /// <summary>Of a stack, only the game's own lines are worth the room.</summary>
+    /// <summary>Only the game's own lines of a stack trace are worth the space.</summary>
     static readonly string[] ignoredPrefixes = ["at System.", "at Engine.", "at Backend.", "at Newtonsoft.", "---"];
 
     /// <summary>Lines come from any thread.</summary>
@@ -27,7 +27,7 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
 
     public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new SupportDeskEmbeddedScriptInterface(this)];
 
-    /// <summary>Whether an answer waits. None reaches the game by itself, as requests don't leave the device by themselves.</summary>
+    /// <summary>Whether there is an unread answer. The game never receives one by itself, as it doesn't send requests by itself.</summary>
     [NotAuthored] public bool HasUnreadUpdates { get; set; }
 
     public static bool SupportDeskTicketSent
@@ -96,7 +96,7 @@ public sealed class SupportDeskService : Component, IServiceStandard, IRegisterE
         }
     }
 
-    /// <summary>Cuts seldom, and then much.</summary>
+    /// <summary>Trims rarely, but a lot at a time.</summary>
     static void Append(StringBuilder log, string entry)
     {
         if (log.Append(entry).Length > 3 * FieldMaxLength) log.Remove(0, log.Length - 2 * FieldMaxLength);
@@ -110,12 +110,12 @@ public sealed class SupportDeskEmbeddedScriptInterface(SupportDeskService servic
     public bool HasUnreadUpdates => service.HasUnreadUpdates;
 }
 
-/// <summary>Tells where a request for help was written.</summary>
+/// <summary>Shows where a request for help was saved.</summary>
 public sealed class PNL_SupportRequest : UIPanel
 {
     [Authored] Label pathLabel = null!;
 
-    /// <summary>At once, and over the popup that asked.</summary>
+    /// <summary>Shows it at once, above the popup that asked.</summary>
     public void Show(string path)
     {
         pathLabel.Text = path;

@@ -6,8 +6,8 @@ using Veyra.UI;
 namespace Veyra.Store;
 
 /// <summary>
-/// Offers of three bundles that open with a chapter and run for a few days, once each. A later offer takes the place of an earlier one.
-/// An offer's id is the name of its type.
+/// Offers of three bundles, which start with a chapter and run once, for a few days. A later offer replaces an earlier one. An offer's id
+/// is the name of its type.
 /// </summary>
 [DependsOn(typeof(ServerService), typeof(IStoreService))]
 public sealed class LimitedTimeOfferService : IServiceAsync
@@ -18,7 +18,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     OfferSettings settings = null!;
 
-    /// <summary>The text as last made, which a button asks for in every frame.</summary>
+    /// <summary>The last text, cached because a button needs it in every frame.</summary>
     (long Seconds, string Text) remaining = (-1, "");
 
     public string EssentialsLoadingMessage => "";
@@ -31,7 +31,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
     public DateTime ActiveOfferEndTime =>
         new DateTime(0, DateTimeKind.Utc).AddSeconds(StateOf(Record.ActiveLimitedTimeOfferId)?.ExpireTime ?? 0);
 
-    /// <summary>Of the active offer, as hours, minutes and seconds.</summary>
+    /// <summary>The time left for the active offer, in hours, minutes and seconds.</summary>
     public string RemainingTimeText
     {
         get
@@ -69,7 +69,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
 
     public bool HasActiveOffer(LimitedTimeOfferType type) => HasActiveOffer(type.ToString());
 
-    /// <summary>Whether it runs, and still has something to sell.</summary>
+    /// <summary>Whether it is running, and still has something to sell.</summary>
     public bool HasActiveOffer(string? offerId) => OffersEnabled && !HasOfferExpired(offerId)
         && StateOf(offerId) is { HasStarted: true } and not { SmallBundleBought: true, MediumBundleBought: true, LargeBundleBought: true };
 
@@ -97,7 +97,7 @@ public sealed class LimitedTimeOfferService : IServiceAsync
     public bool StartLTO(string? offerId) => TypeOf(offerId) is { } type && StartLTO(type);
 
     /// <summary>Starts an offer's countdown, and makes it the active one.</summary>
-    /// <returns>False while offers are off, and for one that has had its turn.</returns>
+    /// <returns>False if offers are disabled, or if this one was started before.</returns>
     public bool StartLTO(LimitedTimeOfferType type)
     {
         if (!OffersEnabled || HasStartedLimitedTimeOffer(type) || Terms(type) is not { } terms) return false;

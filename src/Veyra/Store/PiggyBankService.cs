@@ -32,7 +32,7 @@ public sealed class PiggyBankService : IServiceStandard
 
     static UserCoreData CoreData => ServerService.User.CoreData;
 
-    /// <summary>Counted on through the endless levels, or a bank that was emptied at the story's end would rest for ever.</summary>
+    /// <summary>Includes the endless levels, or a bank emptied at the end of the story would cool down for ever.</summary>
     static int LevelInAll => CoreData.Match3Level + Math.Max(CoreData.EndlessMatch3Level - 1, 0);
 
     public void InitEssentials() { }

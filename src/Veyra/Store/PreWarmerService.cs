@@ -6,7 +6,7 @@ using Veyra.Server;
 
 namespace Veyra.Store;
 
-/// <summary>A present of credits, once, for a player who has come a long way.</summary>
+/// <summary>A one-time present of credits for a player who has come a long way.</summary>
 public sealed class PreWarmerService : IService
 {
     public bool ShouldShowPreWarmer =>

@@ -12,7 +12,7 @@ public interface IStoreDailyRewardService : IService
 {
     bool DailyRewardAvailable { get; }
 
-    /// <summary>From when on the next gift waits, by the server's clock.</summary>
+    /// <summary>When the next gift becomes available, by the server's clock.</summary>
     DateTime DailyRewardRechargeTime { get; }
 }
 
@@ -66,7 +66,7 @@ public sealed class StoreDailyRewardService : IStoreDailyRewardService
     {
         if (forAd && !await Service.Get<IVeyraAdsService>().ShowRewardAd(AdPlacement.StoreHardCurrencyReward)) return false;
 
-        // The answer replaces the secondary data, and with it whatever of it isn't saved.
+        // The answer replaces the secondary data, including any unsaved changes.
         await AsyncCall.TrySaveProgress(() => ServerService.User.SaveSecondaryDataAsync("Store daily reward"));
         await CloudFunction.Run("Entity-ClaimStoreDailyReward", new() { ["watchedAd"] = forAd });
         return true;

@@ -14,19 +14,19 @@ namespace Veyra.Store;
 
 public interface IStoreService : IService
 {
-    /// <summary>After every attempt to buy something, with the item's id and whether it was bought.</summary>
+    /// <summary>Raised after every attempt to buy something, with the item's id and whether it was bought.</summary>
     event Action<string, bool>? OnPurchase;
 
     /// <summary>
-    /// By product: what turns the bought item into what it stands for, such as the piggy bank's credits. It has finished before anybody
-    /// hears of the purchase.
+    /// By product: converts the bought item into what it stands for, such as the piggy bank's credits. This finishes before the purchase is
+    /// announced.
     /// </summary>
     Dictionary<string, Func<Task>> ProductClaims { get; }
 
     /// <summary>Whether the last purchase for money counted double.</summary>
     bool BonusCurrencyClaimedLastPurchase { get; }
 
-    /// <summary>Learns which packs have counted double already.</summary>
+    /// <summary>Fetches which packs have already counted double.</summary>
     Task FetchUserStoreDetails(CancellationToken cancellationToken = default);
 
     /// <summary>Whether this purchase of a pack would count double.</summary>
@@ -37,7 +37,7 @@ public interface IStoreService : IService
     Task<bool> Purchase(string itemId);
 }
 
-/// <summary>Sells the catalogue's items. No money is ever taken: a purchase for money is pretended, and says so.</summary>
+/// <summary>Sells the catalogue's items. No real money is ever charged: such a purchase is only pretended, and says so.</summary>
 [DependsOn(typeof(ServerService))]
 public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbeddedScriptInterface
 {
@@ -118,7 +118,7 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
     /// <returns>The server's answer, or the name of its reason to refuse.</returns>
     static async Task<(JToken? Answer, string? Refusal)> Redeem(string productId)
     {
-        // The receipt is made once, so that the server knows a second try for what it is.
+        // The receipt is created only once, so that the server recognises a retry.
         var arguments = new Dictionary<string, object?> { ["productId"] = productId, ["receipt"] = $"pretend:{Guid.NewGuid():N}" };
         return (await SafeServerCall.Create(Try).WithInternetConnectionErrorMessage().Execute()).Result;
 
@@ -137,7 +137,7 @@ public sealed class StoreService : IStoreService, IServiceAsync, IRegisterEmbedd
     }
 }
 
-/// <summary>What scripts know of the store, as <c>api.store</c>.</summary>
+/// <summary>What scripts can find out about the store, as <c>api.store</c>.</summary>
 public sealed class StoreEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "store";

@@ -24,8 +24,8 @@ public sealed class TaskChapterGraph : NodeGraph
 }
 
 /// <summary>
-/// A chapter. A task's index is its place in the list of all tasks here; the player's record notes completed tasks by it, so the
-/// order of a chapter that was published must stay.
+/// A chapter. A task's index is its position in the list of all tasks here. The player's record stores completed tasks by index, so
+/// the order must not change once a chapter is published.
 /// </summary>
 public sealed class ChapterMasterNode : NodeBase
 {
@@ -34,10 +34,10 @@ public sealed class ChapterMasterNode : NodeBase
     public LocID chapterTitleTextLocId = 0, chapterDescriptionHeaderTextLocId = 0, chapterDescriptionBodyTextLocId = 0;
     public Sprite? chapterBackgroundIcon;
 
-    /// <summary>The thing on which the chapter turns.</summary>
+    /// <summary>The item that the chapter revolves around.</summary>
     public Sprite? chapterClueIcon;
 
-    /// <summary>Above 0, the number of tasks that the player is told of, where counting would give another.</summary>
+    /// <summary>If above 0, the number of tasks that the player is shown instead of the actual one.</summary>
     public int tasksInChapter = -1;
 
     public bool isCustomisationTasks;
@@ -60,7 +60,7 @@ public sealed class ChapterMasterNode : NodeBase
         return cachedTaskNodesDictionary;
     }
 
-    /// <summary>The task on a port. Ports that were left empty count here, unlike for a task's index.</summary>
+    /// <summary>The task on a port. Empty ports count here, unlike in a task's index.</summary>
     public TaskNode? GetTaskNodeAtIndex(int portIndex) => GetConnectedNode<TaskNode>(NumberedPort(TaskPorts, portIndex));
 
     public int GetTaskArrayIndex(TaskNode task) => ConnectedTasks.ToList().IndexOf(task);
@@ -101,7 +101,7 @@ public sealed class ChapterMasterNode : NodeBase
 
     List<TaskNode> TasksOfType(TaskType taskType) => cachedTaskNodes.FindAll(task => task.taskType == taskType);
 
-    /// <summary>Cheapest first, equals in the order of the graph. Each change of room in that order begins a new room number.</summary>
+    /// <summary>Cheapest first, then in the order of the graph. Each change of room in that order starts a new room number.</summary>
     List<TaskNode> ListByRoom()
     {
         List<TaskNode> tasks = [.. Graph!.Nodes.OfType<TaskNode>().OrderBy(task => task.CurrencyCost)];

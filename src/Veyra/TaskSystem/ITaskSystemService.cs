@@ -5,18 +5,18 @@ namespace Veyra.Core;
 /// <summary>Whether the chapter has just ended, and its rewards are still to be shown.</summary>
 public enum StatusOfChapter { InProgress = 0, ChapterFinishedViaNarrative = 1, ChapterFinishedViaTasksMenu = 2 }
 
-/// <summary>The tasks by which the story goes on.</summary>
+/// <summary>The tasks that advance the story.</summary>
 public interface ITaskSystemService : IService
 {
-    /// <summary>Whether chapters cost less at present.</summary>
+    /// <summary>Whether chapters currently cost less.</summary>
     bool ApplyNarrativeCostReduction { get; }
 
-    /// <summary>The place that belongs behind the home screen; null or empty for the player's home.</summary>
+    /// <summary>The place to show behind the home screen; null or empty for the player's home.</summary>
     string? NextTaskHubEnvironmentId { get; }
 
     StatusOfChapter ChapterStatus { get; set; }
 
-    /// <summary>False also for an id that no task has.</summary>
+    /// <summary>Also false if no task has this id.</summary>
     bool HasCompletedTask(string taskId);
 
     /// <summary>Whether this device has listed the task since the chapter began.</summary>

@@ -6,7 +6,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.TaskSystem;
 
-/// <summary>What scripts may ask about the story, as api.narrative. Chapters and tasks are those of the main branch.</summary>
+/// <summary>What scripts can query about the story, as api.narrative. Chapters and tasks are those of the main branch.</summary>
 public sealed class NarrativeEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "narrative";

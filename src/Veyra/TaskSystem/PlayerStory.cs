@@ -5,8 +5,8 @@ using Veyra.Server;
 namespace Veyra.TaskSystem;
 
 /// <summary>
-/// The parts of the player's record that scenes and tasks read all the time. They are fetched anew each time, since an answer of
-/// the server replaces them.
+/// The parts of the player's record that scenes and tasks use all the time. Fetched anew each time, since a response from the
+/// server replaces them.
 /// </summary>
 static class PlayerStory
 {
@@ -25,10 +25,10 @@ static class PlayerStory
 
     public static int Stars => User.Currency.Stars;
 
-    /// <summary>Null when nobody has set it.</summary>
+    /// <summary>Null if it isn't set.</summary>
     public static RemoteConfigValue? RemoteValue(string key) =>
         Service.TryGet<IRemoteConfigService>()?.ConfigValues.TryGetValue(key, out var value) == true ? value : default(RemoteConfigValue?);
 
-    /// <summary>False when nobody has set it.</summary>
+    /// <summary>False if it isn't set.</summary>
     public static bool IsSwitchedOn(string key) => RemoteValue(key)?.BooleanValue ?? false;
 }

@@ -7,19 +7,19 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.TaskSystem;
 
-/// <summary>A place of a room that is to be furnished, and what that pays.</summary>
+/// <summary>A place in a room to furnish, and the rewards for it.</summary>
 public sealed record DecorationTask(TaskNode Task, params Reward[] Prizes);
 
 /// <summary>Content that knows which places there are to furnish.</summary>
 public abstract class DecorationTaskSource : SettingsAsset
 {
-    /// <summary>New tasks, in the order in which the player comes to them.</summary>
+    /// <summary>Creates the tasks, in the order in which the player reaches them.</summary>
     public abstract IEnumerable<DecorationTask> MakeTasks();
 }
 
 /// <summary>
-/// The game's tasks, made from what says so in the first place: the heads of the screenplays, and the rooms. The scene "2-3" is
-/// the third task of the season's chapter 2; "n0-1" is the first of night 0.
+/// The game's tasks, created from where they are defined: the heads of the screenplays, and the rooms. The scene "2-3" is the third
+/// task of the season's chapter 2; "n0-1" is the first of night 0.
 /// </summary>
 public sealed partial class StoryTaskGraph : TaskSystemGraph
 {
@@ -44,7 +44,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
         branches[NarrativeMode.CustomisationNarrative].SetChapter(0, rooms);
     }
 
-    /// <exception cref="ContentException">With the faults of all heads.</exception>
+    /// <exception cref="ContentException">Contains the errors in all heads.</exception>
     static List<Head> ReadHeads()
     {
         var names = new StoryNames();
@@ -124,7 +124,7 @@ public sealed partial class StoryTaskGraph : TaskSystemGraph
             };
         }
 
-        /// <summary>When the task can be seen; null for one that can from the beginning.</summary>
+        /// <summary>The condition for showing the task; null if it can be seen from the beginning.</summary>
         public ConditionalNode? MakeCondition(NodeGraph graph, List<Head> chapter)
         {
             List<ConditionalNode> conditions = [];

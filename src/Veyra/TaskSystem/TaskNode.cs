@@ -8,7 +8,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.TaskSystem;
 
-/// <summary>A step of the story that is bought with stars and played as a scene, or a place in a room that is to be furnished.</summary>
+/// <summary>A step of the story that costs stars and is played as a scene, or a place in a room to furnish.</summary>
 public sealed class TaskNode : NodeBase
 {
     public enum TaskType { StandardTask = 0, BonusTask = 1 }
@@ -21,12 +21,12 @@ public sealed class TaskNode : NodeBase
     public string uniqueTaskId = "";
     public TaskType taskType;
 
-    /// <summary>In place of the face of whoever gives the task.</summary>
+    /// <summary>Replaces the face of whoever gives the task.</summary>
     public Sprite? taskIcon;
 
     public LocID taskDisplayName = "#906437381", taskDescription = 0;
 
-    /// <summary>Stars; for a decoration task, the rank that it needs.</summary>
+    /// <summary>In stars; for a decoration task, the required rank.</summary>
     public int currencyCost = 1;
 
     /// <summary>Not playable in this version of the game.</summary>
@@ -43,7 +43,7 @@ public sealed class TaskNode : NodeBase
     /// <summary>The English name of whoever gives the task.</summary>
     public string taskCharacterDisplay = "None";
 
-    /// <summary>How long a bonus task stays once it has appeared; 0 for ever.</summary>
+    /// <summary>How long a bonus task is available once it has appeared; 0 means forever.</summary>
     public float taskExpireTimeHours = 48;
 
     public bool customisationTask;
@@ -51,7 +51,7 @@ public sealed class TaskNode : NodeBase
     public int environmentIndex, categoryID;
     public string[] availableItems = [];
 
-    /// <summary>Given by the chapter when it lists its tasks.</summary>
+    /// <summary>Assigned by the chapter when it lists its tasks.</summary>
     public int roomID;
 
     NarrativeGraph? loadedDialogueScene;
@@ -81,15 +81,15 @@ public sealed class TaskNode : NodeBase
         }
     }
 
-    /// <summary>Whether it was paid for. Its scene may have been left since.</summary>
+    /// <summary>Whether the task was paid for. The player may have left its scene since.</summary>
     public bool HasBegun => PlayerStory.User.StartedNarrativeTasks.HasStartedTask(TaskId);
 
-    /// <summary>Null for a task that has begun: that one never expires.</summary>
+    /// <summary>Null for a task that has begun, because it never expires.</summary>
     public TaskTimerInfo? TaskTimerInfo =>
         PlayerStory.Branch.ActiveTask == TaskId || HasBegun ? null
         : PlayerStory.Branch.TaskIdToExpireTimeInfoDict.GetValueOrDefault(TaskId);
 
-    /// <summary>Null without a timer; the least of all times once it has run out.</summary>
+    /// <summary>Null without a timer; <see cref="TimeSpan.MinValue"/> once it has run out.</summary>
     public TimeSpan? RemainingTimeUntilExpire
     {
         get
@@ -131,7 +131,7 @@ public sealed class TaskNode : NodeBase
 
     public bool ShouldAutoComplete() => GetCondition(AutoCompletePort) ?? false;
 
-    /// <summary>The task to show in this one's place, which mostly is this one.</summary>
+    /// <summary>The task to show instead of this one; usually this one itself.</summary>
     public TaskNode GetOverriddenTask() =>
         AreConditionsMet() ? GetConnectedNodes<TaskNode>(AlternativesPort).Find(other => other.AreConditionsMet()) ?? this : this;
 
@@ -139,7 +139,7 @@ public sealed class TaskNode : NodeBase
     public async Task<NarrativeGraph?> LoadDialogueScene()
     {
         if (loadedDialogueScene != null) return loadedDialogueScene;
-        await Wait.NextFrame();     // reading it fills a frame
+        await Wait.NextFrame();     // reading it takes a whole frame
         if (loadedDialogueScene != null) return loadedDialogueScene;
         bool isVariant = ShowAlternativeDialogueIfApplicable && dialogueSceneAddressBVariant.Length > 0;
         try
@@ -194,7 +194,7 @@ public sealed class TaskNode : NodeBase
         return tasks.GetAvailableTasksForChapter(chapter, type, tasks.CanTasksStartExpiring, TaskNarrativeBranchMode);
     }
 
-    /// <summary>Conditions read the player's record, so the task counts as completed there for as long as they are asked.</summary>
+    /// <summary>Conditions read the player's record, so the task is marked as completed there while they are checked.</summary>
     List<TaskNode> AvailableOnceCompleted(TaskType type)
     {
         if (!GetTaskChapterAndIndex(out int chapter, out int index)) return [];

@@ -3,13 +3,15 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.TaskSystem;
 
-/// <summary>A node of the graphs of tasks.</summary>
+/// <summary>A node of the task graphs.</summary>
 public abstract class NodeBase : Node
 {
     public abstract NodeBase? GetNextNode();
 }
 
-/// <summary>All tasks of the game: its root leads to the branches of the story, those to their chapters, those to their tasks.</summary>
+/// <summary>
+/// All tasks of the game. The root leads to the branches of the story, these to their chapters, and these to their tasks.
+/// </summary>
 public class TaskSystemGraph : NodeGraph
 {
     TaskSystemMasterNode? taskSystemOverviewNode;
@@ -19,7 +21,7 @@ public class TaskSystemGraph : NodeGraph
     public NodeBase? GetNextNode(NodeBase? currentNode) => currentNode is null ? TaskSystemOverviewNode : currentNode.GetNextNode();
 }
 
-/// <summary>Finds chapters and tasks. Where no branch is named, the one that the player is on is meant.</summary>
+/// <summary>Finds chapters and tasks. If no branch is specified, uses the player's current one.</summary>
 public sealed class TaskSystemMasterNode : NodeBase
 {
     static NarrativeMode PlayersBranch =>
@@ -76,7 +78,7 @@ public sealed class TaskSystemMasterNode : NodeBase
     public bool GetTaskChapterAndIndex(TaskNode task, out int chapterIndex, out int taskIndex) =>
         GetTaskChapterAndIndex(task.TaskId, task.TaskNarrativeBranchMode, out chapterIndex, out taskIndex);
 
-    /// <summary>Looks in the chapter that the player has reached first. Both numbers are -1 for a task that isn't there.</summary>
+    /// <summary>Searches the player's current chapter first. Both indices are -1 if there is no such task.</summary>
     public bool GetTaskChapterAndIndex(string taskId, NarrativeMode? branch, out int chapterIndex, out int taskIndex)
     {
         var chapters = GetAllChapterSelectionNodes(branch);
@@ -119,13 +121,13 @@ public sealed class TaskSystemMasterNode : NodeBase
             .Select(indexIn).FirstOrDefault(index => index >= 0, -1);
 }
 
-/// <summary>One variant of a branch of the story. It may take the chapters that it lacks from another.</summary>
+/// <summary>One variant of a branch of the story. Chapters that it lacks can come from another variant.</summary>
 public sealed class NarrativeBranchSelectionNode : NodeBase
 {
     public const string MasterPort = "taskSystemMasterInput", ChapterPorts = "chapterSelectNodes";
     public const string OverriddenPort = "overrideNarrative", OverridingPort = "overrideOutput";
 
-    /// <summary>Empty for the variant that everybody gets unless told otherwise.</summary>
+    /// <summary>Empty for the default variant.</summary>
     public string abVariantName = "";
 
     Dictionary<int, ChapterSelectionNode> cachedChapterSelection = [];

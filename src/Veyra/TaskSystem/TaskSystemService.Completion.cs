@@ -16,12 +16,12 @@ namespace Veyra.TaskSystem;
 // What happens when a task's scene ends, and when a chapter does.
 public sealed partial class TaskSystemService
 {
-    /// <summary>The task whose scene ended last, also when the player left it.</summary>
+    /// <summary>The task whose scene ended last, even if the player left it.</summary>
     [NotAuthored] public TaskNode? LastCompletedTask { get; private set; }
 
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
 
-    /// <summary>Notes the tasks of the chapter as completed that say so themselves. Nothing is saved.</summary>
+    /// <summary>Marks those tasks of the chapter as completed whose own condition says so. Saves nothing.</summary>
     public void ProcessAutocompleteTasks()
     {
         int chapter = PlayerStory.Branch.StoryChapter;
@@ -31,7 +31,7 @@ public sealed partial class TaskSystemService
     }
 
     /// <summary>
-    /// Completes <see cref="LastCompletedTask"/>. After a task of the story the screen is left covered, for the mode that comes next.
+    /// Completes <see cref="LastCompletedTask"/>. After a task of the story, the screen stays covered for the mode that comes next.
     /// </summary>
     public async Task SaveCompletedTask()
     {
@@ -42,7 +42,7 @@ public sealed partial class TaskSystemService
         FireTaskCompletedEvents(task);
         if (task.customisationTask) return;         // the decoration screen claims and saves
 
-        // Before the chapter may end: what that pays is claimed where it is shown.
+        // Read these before the chapter can end: its rewards are claimed where they are shown.
         var progression = Service.Get<ProgressionSystemService>();
         var (rewards, reached) = (progression.GetNewlyAcquiredRewards(), progression.CurrentProgressPoint);
         bool mayEndChapter = ChapterStatus != StatusOfChapter.ChapterFinishedViaNarrative
@@ -66,8 +66,8 @@ public sealed partial class TaskSystemService
         }
     }
 
-    /// <summary>What the scene has changed goes along: one that has to be played again must not change it twice.</summary>
-    /// <param name="reached">The point up to which the rewards pay.</param>
+    /// <summary>Also saves what the scene has changed: if it must be played again, it mustn't make the same changes twice.</summary>
+    /// <param name="reached">The progress point up to which the rewards are paid.</param>
     static async Task SaveCompletedTaskToServer(List<Reward> rewards, ProgressionDataStruct reached)
     {
         var (user, progression) = (PlayerStory.User, Service.Get<ProgressionSystemService>());
@@ -115,11 +115,11 @@ public sealed partial class TaskSystemService
         }
         catch (Exception error)
         {
-            // The player has been told, and must not be left in a scene that is over.
+            // The player has already been told, and mustn't be stuck in a scene that is over.
             EngineLog.Exception(error, this);
             Transitions.AllowTransitionFadeOut();
         }
-        // No card will hold the scene of a task that is done, and so none would let go of it.
+        // A completed task has no card that would release its scene later.
         if (reason == NarrativeEvents.ExitReason.DialogueFinished) task.ReleaseDialogueScene();
         EmbeddedScriptService.TriggerSignpost(
             task.customisationTask ? EmbeddedScriptSignpost.OnCompleteCustomisationTask : EmbeddedScriptSignpost.OnCompleteNarrativeTask);

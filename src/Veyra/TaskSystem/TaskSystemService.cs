@@ -12,8 +12,8 @@ using static Veyra.TaskSystem.TaskNode;
 namespace Veyra.TaskSystem;
 
 /// <summary>
-/// Knows all tasks and where the player stands among them: which is next, what the stars pay for, where the story ends. Where no
-/// branch is named, the one that the player is on is meant.
+/// Knows all tasks and the player's progress: which task is next, which ones the stars pay for, and where the story ends. If no
+/// branch is specified, uses the player's current one.
 /// </summary>
 [DependsOn(typeof(RemoteAssetService), typeof(IRemoteConfigService))]
 public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, ITaskSystemService, IPreDownloadRemoteAssets,
@@ -23,10 +23,10 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     public const string SeenTasksKey = "_seenTasks";
 
-    /// <summary>It has a seal, which is never shown and costs nothing.</summary>
+    /// <summary>Its seal is never shown and costs nothing.</summary>
     public const int FirstChapter = 1;
 
-    /// <summary>Until the player has left this chapter, bonus tasks wait for as long as it takes.</summary>
+    /// <summary>Bonus tasks don't expire until the player has left this chapter.</summary>
     const int LastChapterWithoutExpiry = 2;
 
     [Authored] string taskSystemGraphAddress = "";
@@ -46,7 +46,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     [NotAuthored] public StatusOfChapter ChapterStatus { get; set; }
 
-    /// <summary>Lets the player see the tasks although the story has run out.</summary>
+    /// <summary>Lets the player see the tasks even after the story has run out.</summary>
     [NotAuthored] public bool DisableOutOfTasksScreen { get; set; }
 
     public TaskSelectionModes TaskSelectionMode => TaskSelectionModes.GameTasks;
@@ -60,10 +60,10 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     /// <summary>Seconds since the last scene was shown.</summary>
     public float NarrativeScreenTime => (float)(Clock.UnscaledTime - openNarrativeTime);
 
-    /// <summary>The task of the main story that was begun, or else the first open one; null when that has run out.</summary>
+    /// <summary>The main story's task that was begun, or else its first open one; null if there are none left.</summary>
     public TaskNode? NextTask => IsSeasonOver ? null : NextTaskOf(NarrativeMode.MarenNarrative);
 
-    /// <summary>The same of Odile's nights; null when all of them are read.</summary>
+    /// <summary>The same for Odile's nights; null once all of them have been read.</summary>
     public TaskNode? NextNightTask => NextTaskOf(NarrativeMode.OdileNarrative);
 
     public static bool IsSeasonOver => PlayerStory.MainChapter > MaxChapter;
@@ -72,7 +72,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     public int NextTaskRequiredStars => NextTask?.CurrencyCost ?? 0;
 
-    /// <summary>How many of the coming tasks the player's stars pay for, in their order.</summary>
+    /// <summary>How many of the next tasks the player's stars pay for, in order.</summary>
     public int TotalFutureAffordableTasks
     {
         get
@@ -95,7 +95,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
                 ? VeyraServerSettings.Settings.NarrativeSettings.Chapters.ElementAtOrDefault(chapter).UnlockCost
                 : 0;
 
-            // Of an either-or only one can be had: the one that was taken, or else the first.
+            // Of two alternative tasks, the player can have only one: the one chosen, or else the first.
             static IEnumerable<TaskNode> WithoutRivals(List<TaskNode> tasks)
             {
                 static bool WasTaken(TaskNode task) => task.CheckIfHasBeenCompleted() || task.HasBegun;
@@ -137,10 +137,10 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
         }
     }
 
-    /// <summary>The stars that open the chapter which the player has reached.</summary>
+    /// <summary>The stars needed to open the player's current chapter.</summary>
     public static int UnlockCost => VeyraServerSettings.Settings.NarrativeSettings.Chapters[PlayerStory.Branch.StoryChapter].UnlockCost;
 
-    /// <param name="includeGate">Whether a chapter that is still locked asks for its own price first.</param>
+    /// <param name="includeGate">Whether a locked chapter must be paid for first.</param>
     public bool CanAffordNextTask(bool includeGate)
     {
         int chapter = PlayerStory.Branch.StoryChapter;
@@ -211,7 +211,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
 
     public Task SaveNewActiveTask(string taskId, string? nodeSequence) => SaveNewActiveTask(taskId, nodeSequence, null);
 
-    /// <summary>Notes which task is being played and from where it goes on, should the player leave.</summary>
+    /// <summary>Saves which task is being played, and where it continues if the player leaves.</summary>
     public async Task SaveNewActiveTask(string taskId, string? nodeSequence, NarrativeMode? branch)
     {
         var saved = PlayerStory.Narrative.GetNarrativeBranchSaveData(branch);
@@ -221,7 +221,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     }
 
     /// <summary>
-    /// Reports a section of the first steps if this is the task that it belongs to. The flag sees to it that it is asked once.
+    /// Reports an onboarding section if this is the task that it belongs to. The flag ensures that this is checked only once.
     /// </summary>
     public static void WriteNarrativeFTUEEvent(TaskNode? task, int requiredChapter, int requiredTask, PrimaryFTUESectionId section,
         ref bool completedCheck)
@@ -252,7 +252,7 @@ public sealed partial class TaskSystemService : BaseBehaviour, IServiceAsync, IT
     static string[] ReadSeenTasks()
     {
         try { return JsonConvert.DeserializeObject<string[]>(Preferences.GetText(SeenTasksKey, "[]")) ?? []; }
-        catch (JsonException) { return []; }        // at worst a task is called new once more
+        catch (JsonException) { return []; }        // at worst, a task is shown as new once more
     }
 
     static void WriteSeenTasks(string[] taskIds)

@@ -7,7 +7,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tutorial;
 
-/// <summary>A step on the board. Its squares are (column, row) of the level's drawing, from 0 at the top left.</summary>
+/// <summary>A step on the board. Squares are given as (column, row) in the level's drawing, from 0 at the top left.</summary>
 public abstract class Board_FTUEStep : FTUEStep
 {
     protected static Match3Service Match3 => Service.Get<Match3Service>();
@@ -18,14 +18,14 @@ public abstract class Board_FTUEStep : FTUEStep
 
     protected static bool IsBoardResting() => Match3.BoardController?.BoardState.AtRest ?? true;
 
-    /// <summary>Where a square of the drawing lies on the board, which has a margin around it.</summary>
+    /// <summary>The position on the board of a square in the drawing. The board has a margin around it.</summary>
     internal static Int2 PositionOf(Int2 square, BoardState board)
     {
         var squares = board.AllPositions.Where(board.Positioning.CellCanAcceptTile).ToList();
         return square + new Int2(squares.Min(at => at.X), squares.Min(at => at.Y));
     }
 
-    /// <summary>The piece of the world that some squares take, from the lower left one on.</summary>
+    /// <summary>The area of the world that some squares cover, starting with the lower left one.</summary>
     internal static Rectangle AreaOf(Int2 position, int columns = 1, int rows = 1)
     {
         var middle = View.BoardToWorldPosition(position);
@@ -42,7 +42,7 @@ public abstract class Board_FTUEStep : FTUEStep
         Panels.Show(UIPanelIds.Darkenator);
     }
 
-    /// <summary>However it ends, it no longer listens afterwards.</summary>
+    /// <summary>Waits until the player has made a move. However the wait ends, it stops listening.</summary>
     protected static async Task WaitForMove(BoardUI view, CancellationToken cancel, Action? eachFrame = null)
     {
         bool hasMoved = false;
@@ -64,7 +64,7 @@ public abstract class Board_FTUEStep : FTUEStep
     static InvalidOperationException NoGame() => new($"No match-3 game is currently running for FTUE: {CurrentFTUESection}");
 }
 
-/// <summary>Lets the player make one swap and no other move. A swap that the board would refuse is left out.</summary>
+/// <summary>Lets the player make one particular swap and no other move. The step is skipped if the board would refuse it.</summary>
 public sealed class SwapTiles_FTUEStep : Board_FTUEStep
 {
     const int LevelOfFirstFreeMove = 3;
@@ -72,7 +72,7 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
     [Authored] Int2 positionA, positionB;
     [Authored] bool ignoreInvalidSwaps;
 
-    /// <summary>In place of the two squares, a row and a column (or a square) stay bright; each is given by its lower left end.</summary>
+    /// <summary>Keeps a row and a column (or a square) bright instead of the two tiles; each is given by its lower left end.</summary>
     [Authored] bool useComplexDarkenator, complexDarkenatorVertIsSquare;
     [Authored] Int2 complexDarkenatorPosHorizontal, complexDarkenatorPosVertical;
     [Authored] int complexDarkenatorLengthHorizontal, complexDarkenatorLengthVertical;
@@ -134,7 +134,7 @@ public sealed class SwapTiles_FTUEStep : Board_FTUEStep
         PNL_FTUE_Dialogue.Stress();
     }
 
-    /// <summary>Who swaps by clicks is shown one, and then the other.</summary>
+    /// <summary>Points at one tile, then at the other, for players who swap by clicking.</summary>
     static void ShowNextClick(BoardUI view, TileSwap swap)
     {
         if (view.ControlScheme != ControlScheme.Tap) return;
@@ -179,7 +179,7 @@ public sealed class TapTile_FTUEStep : Board_FTUEStep
     }
 }
 
-/// <summary>Waits until the board can be seen and nothing on it moves.</summary>
+/// <summary>Waits until the board is visible and nothing on it moves.</summary>
 public sealed class WaitForBoardRest_FTUEStep : Board_FTUEStep
 {
     [Authored] bool allowInputWhileWaiting;
@@ -200,7 +200,7 @@ public sealed class WaitMatch3State_FTUEStep : FTUEStep
 
     public override string Description => stateName;
 
-    /// <summary>What comes after the play is up to the player.</summary>
+    /// <summary>What follows the play is up to the player.</summary>
     internal override bool WaitsForGame => stateName == "PlayLevel";
 
     protected override Task Run(CancellationToken cancellationToken) =>
@@ -218,26 +218,26 @@ public sealed class ToggleMatch3InputEnabled_FTUEStep : Board_FTUEStep
     }
 }
 
-/// <summary>Says its line about a kind of piece, wherever one lies, and waits for a press anywhere.</summary>
+/// <summary>Explains a kind of piece, wherever there is one, and waits for a press anywhere.</summary>
 public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 {
     /// <summary>What stays bright: the piece that the hand points at, those in its row, or all of its kind.</summary>
     public enum Extent { One, Row, All }
 
-    /// <summary>In squares: what lies below a gem shows at its edges.</summary>
+    /// <summary>In squares: what is below a gem is visible around its edges.</summary>
     const float Margin = 0.14f;
 
     /// <summary>Any piece that follows the same rules as this one will do.</summary>
     [Authored] BaseFactory piece = null!;
 
-    /// <summary>What belongs to it and counts as of its kind, as an exit does to a portal.</summary>
+    /// <summary>A piece that belongs to it and counts as the same kind, as an exit does for a portal.</summary>
     [Authored] BaseFactory? partner;
 
     [Authored] Extent shows;
 
     protected override Task Run(CancellationToken cancellationToken)
     {
-        // What a move has made may be gone again.
+        // What a move created may already be gone.
         if (FindPieces() is { Count: > 0 } areas)
         {
             var nearest = areas.MinBy(area => Vector2.DistanceSquared(area.Center, Camera.Main!.WorldBounds.Center));
@@ -251,7 +251,7 @@ public sealed class WaitTapAboutPiece_FTUEStep : WaitTap_FTUEStep
 
     bool IsMeant(ICellTileArchetype archetype) => archetype == piece.Archetype || archetype == partner?.Archetype;
 
-    /// <summary>All bombs follow the same rules, so they go by their kind. A rocket is one whichever way it points.</summary>
+    /// <summary>All bombs follow the same rules, so they are told apart by type. Rockets in both directions count as one.</summary>
     bool IsMeant(Tile tile) => piece is Bomb_Factory { bombType: var meant }
         ? tile is Bomb_Tile { BombType: var kind } && (kind == meant || IsRocket(kind) && IsRocket(meant))
         : IsMeant(tile.TileArchetype);

@@ -8,7 +8,7 @@ public abstract class Decoration_FTUEStep : FTUEStep
 {
     protected static PNL_EnvironmentDecorations Decorations => Panels.GetPanel<PNL_EnvironmentDecorations>();
 
-    /// <summary>Ends with a click on one of the buttons, or with the screen.</summary>
+    /// <summary>Waits for a click on one of the buttons, or until the screen closes.</summary>
     protected static async Task WaitClickOrClosed(IReadOnlyList<Button> buttons, CancellationToken cancellationToken)
     {
         bool isClicked = false;
@@ -41,7 +41,7 @@ public sealed class WaitTapEnvironmentNodeutton_FTUEStep : Decoration_FTUEStep
     }
 }
 
-/// <summary>Waits until a sample is tried; nothing can be kept before that.</summary>
+/// <summary>Waits until the player tries a sample; nothing can be kept before that.</summary>
 public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
 {
     protected override async Task Run(CancellationToken cancellationToken)
@@ -58,7 +58,7 @@ public sealed class WaitTapEnvironmentItemButton_FTUEStep : Decoration_FTUEStep
     }
 }
 
-/// <summary>Waits until the player asks to keep a piece, or has gone. A visit to the store doesn't count as going.</summary>
+/// <summary>Waits until the player asks to keep a piece, or leaves. A visit to the store doesn't count as leaving.</summary>
 public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FTUEStep
 {
     static bool HasLeft => !Decorations.Object.ActiveSelf
@@ -76,7 +76,7 @@ public sealed class WaitTapEnvironmentItemConfirmButton_FTUEStep : Decoration_FT
     }
 }
 
-/// <summary>Leads out of the screen: with an arrow at the way out, or by taking it for the player.</summary>
+/// <summary>Leads the player out of the screen: by pointing at the way out, or by clicking it for them.</summary>
 public sealed class WaitTapEnvironmentCloseButton_FTUEStep : Decoration_FTUEStep
 {
     public bool autoClickExitButton = true;

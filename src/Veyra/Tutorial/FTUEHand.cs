@@ -4,10 +4,10 @@ using Veyra.Core;
 
 namespace Veyra.Tutorial;
 
-/// <summary>Marks where, within something larger, the hand is to point.</summary>
+/// <summary>Marks what the hand should point at within something larger.</summary>
 public sealed class FTUEHandTarget : Component;
 
-/// <summary>The hand of the lessons. It comes from the side where there is room, and keeps to the edge of what it means.</summary>
+/// <summary>The pointing hand in lessons. It comes from the side that has room, and stays at the edge of its target.</summary>
 public sealed class FTUEHand : Component
 {
     public enum Gesture { None, Point, Tap, DoubleTap, SwipeUp, SwipeDown, SwipeLeft, SwipeRight, HandSide }
@@ -18,17 +18,17 @@ public sealed class FTUEHand : Component
     /// <summary>How much of the screen the hand needs below and to the right of its fingertip.</summary>
     const float RoomBelow = 0.26f, RoomAtRight = 0.16f;
 
-    /// <summary>How far from the target's middle to its edge the fingertip lies.</summary>
+    /// <summary>How far the fingertip is from the target's centre, where 1 is its edge.</summary>
     const float PointingReach = 0.85f, TappingReach = 0.4f;
 
-    /// <summary>In units of the canvas.</summary>
+    /// <summary>In canvas units.</summary>
     const float BesideArrow = 30;
 
     static readonly int HandAnimIndexPropId = Animator.Hash("HandAnimIndex");
 
     [Authored] Animator animator = null!;
 
-    /// <summary>Turns around the fingertip.</summary>
+    /// <summary>Rotates around the fingertip.</summary>
     [Authored] Transform wrist = null!;
 
     RectTransform? target;
@@ -36,27 +36,27 @@ public sealed class FTUEHand : Component
 
     [NotAuthored] public Gesture CurrentGesture { get; private set; }
 
-    /// <summary>The piece of the world that it means.</summary>
+    /// <summary>The area of the world that it points at.</summary>
     public Rectangle Area { get; private set; }
 
     public bool IsShown => animator.Object.ActiveInHierarchy;
 
-    /// <summary>Follows a thing of the interface.</summary>
-    /// <param name="offset">In units of the world.</param>
+    /// <summary>Points at an interface element, and follows it.</summary>
+    /// <param name="offset">In world units.</param>
     public void ShowOnTarget(RectTransform targetRT, Gesture handGesture, Vector2 offset = default)
     {
         (target, this.offset) = (targetRT, offset);
         PlayAnimation(handGesture);
     }
 
-    /// <summary>Stays at a piece of the world.</summary>
+    /// <summary>Points at a fixed area of the world.</summary>
     public void ShowOnTarget(Rectangle target, Gesture handGesture)
     {
         (this.target, Area, offset) = (null, target, Vector2.Zero);
         PlayAnimation(handGesture);
     }
 
-    /// <summary>Taps on one after another, for as long as a lesson runs.</summary>
+    /// <summary>Taps one target after another, for as long as a lesson runs.</summary>
     public async Task ShowTapGestureAcrossMultipleTargets(
         IReadOnlyList<RectTransform> targets, int waitBetweenTargetsTime, CancellationToken cancellationToken)
     {
@@ -71,7 +71,7 @@ public sealed class FTUEHand : Component
         }
     }
 
-    /// <summary>For whoever draws the hand: goes through its gestures at one point of the world.</summary>
+    /// <summary>For artists: plays the gestures at one point in the world.</summary>
     public async Task TestRunHandAnimations(Vector3 targetPosition, int delayInSeconds)
     {
         for (var gesture = Gesture.Point; gesture <= Gesture.SwipeRight; gesture++)
@@ -81,7 +81,7 @@ public sealed class FTUEHand : Component
         }
     }
 
-    /// <summary>Lets the gesture run for so many milliseconds, and then freezes the hand.</summary>
+    /// <summary>Plays the gesture for this many milliseconds, then freezes the hand.</summary>
     public async Task PlayHandAnimOnceOnly(float animationTime, CancellationToken cancellationToken)
     {
         TogglePlayingCurrentAnimation(true);
@@ -92,7 +92,7 @@ public sealed class FTUEHand : Component
     public void PlayAnimation(Gesture handGesture)
     {
         CurrentGesture = handGesture;
-        animator.Object.SetActive(false);       // it begins anew, at rest
+        animator.Object.SetActive(false);       // restarts it, at rest
         animator.Object.SetActive(CurrentGesture != Gesture.None);
         TogglePlayingCurrentAnimation(true);
         Place();
@@ -100,7 +100,7 @@ public sealed class FTUEHand : Component
 
     public void TogglePlayingCurrentAnimation(bool startPlaying) => animator.Speed = startPlaying ? 1 : 0;
 
-    /// <summary>In seconds; 0 where there is no such clip.</summary>
+    /// <summary>In seconds; 0 if there is no such clip.</summary>
     public float GetAnimationTime(string animationName) =>
         animator.Controller?.Clips.FirstOrDefault(clip => clip.Name == animationName)?.Length ?? 0;
 
@@ -125,7 +125,7 @@ public sealed class FTUEHand : Component
             Gesture.Tap or Gesture.DoubleTap => TappingReach,
             _ => 0,
         };
-        // Unturned, the finger points up. A swipe along a column comes from the side, so that the hand covers neither square.
+        // At 0, the finger points up. For a swipe along a column, the hand comes from the side, so that it covers neither square.
         float turn = CurrentGesture switch
         {
             Gesture.SwipeDown => 120,

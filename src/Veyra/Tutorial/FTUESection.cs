@@ -16,13 +16,13 @@ public sealed class FTUESection
 {
     [Authored] FTUESectionId sectionId;
 
-    /// <summary>With any, it takes the place of the section of the same id while one of them is active.</summary>
+    /// <summary>If there are any, it replaces the section with the same id while one of them is active.</summary>
     [Authored] string[] abVariants = [];
 
     [Authored] bool requiresImmediateSave;
     [Authored] List<FTUEStep> steps = [];
 
-    /// <summary>A run that was given up may end only during the next.</summary>
+    /// <summary>Tells runs apart, as one that was abandoned may not end until the next has begun.</summary>
     int runs;
 
     public FTUESectionId SectionId => sectionId;
@@ -51,7 +51,7 @@ public sealed class FTUESection
                 {
                     FTUESectionId = ftueSectionId, FTUESectionIndex = ftueSectionIndex, FTUEStepIndex = index,
                 };
-                if (index > 0) EventManager.Fire(this, started);    // the first is told by the section's own start
+                if (index > 0) EventManager.Fire(this, started);    // the section's own start event covers the first
                 ActiveStep = step;
                 await step.RunStep(cancellationToken);
                 Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);

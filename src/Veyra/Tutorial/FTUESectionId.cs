@@ -1,6 +1,6 @@
 namespace Veyra.Core;
 
-/// <summary>The sections of the tutorial. Players' records hold their numbers, events also their names.</summary>
+/// <summary>The sections of the tutorial. Saved games store their numbers, and events also their names.</summary>
 public enum FTUESectionId
 {
     PickingStyle = -10,
@@ -75,7 +75,7 @@ public enum FTUESectionId
     SeasonPass_4 = 4300,
     NarrativeChoice_YourHonor = 4301,
 
-    // 5000 and the level that first taught them, or from which on it may come.
+    // 5000 plus the level that first taught them, or from which they can come up.
     HeartLost = 5003,
     Match3_Ice = 5009,
     Match3_Carpet = 5011,

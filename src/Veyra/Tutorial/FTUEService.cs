@@ -13,12 +13,12 @@ using Veyra.UI;
 namespace Veyra.Tutorial;
 
 /// <summary>
-/// Runs lessons and remembers which the player has had. Those of levels it starts by itself; all others are started by the screen or
-/// the script that reaches their moment. A lesson that fails or is cancelled counts as had: none may keep a player from playing.
-/// One whose screen has been left is given up, and comes again at its next occasion.
+/// Runs lessons and remembers which ones the player has completed. It starts those of levels itself; all others are started by a screen or
+/// script when their moment comes. A lesson that fails or is cancelled counts as completed, so that none can keep a player from playing. If
+/// the player leaves its screen, a lesson is abandoned, and runs again at its next opportunity.
 /// </summary>
 [DependsOn(typeof(IRemoteConfigService))]
-[UpdateOrder(int.MinValue)]     // it takes Escape before anybody else sees it
+[UpdateOrder(int.MinValue)]     // handles Escape before anything else does
 public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegisterEmbeddedScriptInterface
 {
     public const string FTUESectionAssetLabel = "FTUESection";
@@ -29,7 +29,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         public int Level;
         public FTUESectionId FTUE;
 
-        /// <summary>For lessons before a level: also when the player has had it.</summary>
+        /// <summary>For lessons before a level: whether to run it even if the player has completed it.</summary>
         public bool AlwaysPlay;
     }
 
@@ -44,7 +44,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
     readonly List<FTUESection> ftueSections = [];
     readonly LessonWatch watch = new();
 
-    /// <summary>A screen may start a section while another runs; the later one is the active one for as long as it lasts.</summary>
+    /// <summary>A screen may start a section while another runs; the latest one is active until it ends.</summary>
     readonly List<Running> running = [];
 
     public string EssentialsLoadingMessage => "Loading FTUE Sections";
@@ -58,10 +58,10 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
 
     [NotAuthored] public bool FTUEEnabled { get; private set; } = true;
 
-    /// <summary>A tester's choice of the other tutorial.</summary>
+    /// <summary>A tester's choice for or against the alternative tutorial.</summary>
     [NotAuthored] public bool? ForceAltFTUE { get; private set; }
 
-    /// <summary>Levels below this have no lessons; -1 where nothing is said.</summary>
+    /// <summary>Levels below this have no lessons; -1 if it isn't set.</summary>
     public long Match3FTUEDisabledBelowLevel => Config.TryGetValue("disable_match3_ftue_below_level", out var level) ? level.LongValue : -1;
 
     public bool AnyMatch3FTUEsDisabled => Match3FTUEDisabledBelowLevel >= 0;
@@ -212,7 +212,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         running.Add(run);
         try
         {
-            // Not every step heeds its token, so a lost lesson isn't waited for.
+            // Not every step honours its cancellation token, so an abandoned lesson isn't awaited.
             var steps = section.RunSection(section.SectionId.ToString(), (int)section.SectionId, run.Cancel.Token);
             await Task.WhenAny(steps, run.Lost.Task);
             if (!run.Lost.Task.IsCompleted) await steps;
@@ -226,7 +226,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         finally
         {
             running.Remove(run);
-            // The figure makes way for Ines, and at home nothing else would bring it back.
+            // The character makes way for Ines, and in the main hub nothing else would bring it back.
             if (!FTUEActive && PNL_Currency.IsInMainHub) Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
             Log.TaskComplete(Log.Severity.Trace, nameof(FTUEService), task);
         }
@@ -242,7 +242,7 @@ public sealed class FTUEService : Component, IServiceAsync, IFTUEService, IRegis
         () => onlySecondaryData ? ServerService.User.SaveSecondaryDataAsync(reason) : ServerService.User.SaveCoreDataAsync(reason),
         AsyncCall.LoadingScreenType.None);
 
-    /// <summary>In a lesson Escape closes nothing. It presses the arrow that the lesson waits for, or else asks whether to quit.</summary>
+    /// <summary>During a lesson, Escape closes nothing: it presses the back arrow that a step waits for, or asks whether to quit.</summary>
     protected override void Update()
     {
         if (!FTUEActive || ModalPanel.Top is { IsAlert: true } || !Input.TakePress(Key.Escape)) return;

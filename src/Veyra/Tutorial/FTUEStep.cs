@@ -10,8 +10,8 @@ using Veyra.UI;
 namespace Veyra.Tutorial;
 
 /// <summary>
-/// One step of a lesson: Ines says a line, the screen darkens around one thing, the hand points at it, and <see cref="Run"/> waits for
-/// what the player is to do. One object serves every run of its section.
+/// A step of a lesson: Ines says a line, the screen darkens around one thing, the hand points at it, and <see cref="Run"/> waits for what
+/// the player should do. The same object is used for every run of its section.
 /// </summary>
 public abstract class FTUEStep
 {
@@ -20,19 +20,19 @@ public abstract class FTUEStep
 
     [Authored] protected LocID dialogue = new();
 
-    /// <summary>The line moves elsewhere by itself where it would cover what it speaks of.</summary>
+    /// <summary>The line moves elsewhere if it would cover its subject.</summary>
     [Authored] protected PNL_FTUE_Dialogue.DialoguePoisition dialoguePosition;
 
     /// <summary>The <see cref="GUIDTag"/> of what stays bright.</summary>
     [Authored] protected string darkenatorTarget = "";
 
-    /// <summary>Whether what sticks out of it stays bright too.</summary>
+    /// <summary>Whether children that extend beyond it stay bright too.</summary>
     [Authored] protected bool encapsulateDarkenatorTarget;
 
     [Authored] protected PNL_Darkenator.DarkenatorType darkenatorType;
     [Authored] protected FTUEHand.Gesture handGesture;
 
-    /// <summary>In units of the world.</summary>
+    /// <summary>In world units.</summary>
     [Authored] protected Vector2 handOffset;
 
     bool isSeeking;
@@ -40,19 +40,19 @@ public abstract class FTUEStep
     /// <summary>For the log.</summary>
     public virtual string Description => "";
 
-    /// <summary>Whether its section has to be saved as soon as it is over.</summary>
+    /// <summary>Whether its section must be saved as soon as it is over.</summary>
     public virtual bool GrantsServerItems => false;
 
     /// <summary>The tags that it looks for.</summary>
     internal virtual IEnumerable<string> Targets => darkenatorTarget.Length > 0 ? [darkenatorTarget] : [];
 
-    /// <summary>Whether it is the game's turn, and not the player's.</summary>
+    /// <summary>Whether it is waiting for the game, not for the player.</summary>
     internal virtual bool WaitsForGame => isSeeking;
 
-    /// <summary>Whether what the player is to press doesn't answer just now.</summary>
+    /// <summary>Whether the player can't currently press what it asks for.</summary>
     internal virtual bool IsOutOfReach => false;
 
-    /// <summary>The back arrow, if that is what the player is to press. Escape does it too.</summary>
+    /// <summary>The back arrow, if that is what the player should press. Escape then does it too.</summary>
     internal virtual Button? WayBack => null;
 
     protected static FTUESectionId? CurrentFTUESection => Service.Get<IFTUEService>().ActiveFTUE;
@@ -79,7 +79,7 @@ public abstract class FTUEStep
             room.ToggleCharacterVisible(false);
         }
         await Run(cancellationToken);
-        // Whoever cancelled has tidied up, and another lesson may be on screen by now.
+        // Whoever cancelled it has cleaned up, and another lesson may already be on screen.
         if (cancellationToken.IsCancellationRequested) return;
         HidePanels();
         if (target != null) room.ToggleCharacterVisible(wasCharacterVisible);
@@ -88,7 +88,7 @@ public abstract class FTUEStep
     /// <summary>The step ends when this does.</summary>
     protected abstract Task Run(CancellationToken cancellationToken);
 
-    /// <summary>What stays bright. It is waited for while panels come and go, and a second longer.</summary>
+    /// <summary>Finds what stays bright. It keeps looking while panels are animating, and for a second afterwards.</summary>
     protected virtual async Task<SceneObject?> GetDarkenatorTarget(string darkenatorId)
     {
         if (darkenatorId.Length == 0) return null;
@@ -108,7 +108,7 @@ public abstract class FTUEStep
         if (dialogue != 0) PNL_FTUE_Dialogue.ShowDialogue(dialogue, dialoguePosition);
     }
 
-    /// <summary>Whether the player pressed anywhere in this frame, or Space or Enter, and could see the lesson as they did.</summary>
+    /// <summary>Whether the player clicked anywhere in this frame, or pressed Space or Enter, while the lesson was visible.</summary>
     protected static bool WasPressedAnywhere() => !Service.Get<FTUEService>().StandsAside
         && ModalPanel.Top is not { IsAlert: true } && !Service.Get<ILoadingTransitionService>().IsCovering
         && (Input.WasPointerPressed() || Input.TakePress(Key.Space) || Input.TakePress(Key.Enter));

@@ -16,7 +16,7 @@ public interface IFTUEService : IService
 
     /// <summary>Ends the running section.</summary>
     /// <param name="markAsComplete">Whether it counts as completed.</param>
-    /// <param name="forceClearActiveFTUE">Whether it is over at once, without waiting for its present step.</param>
+    /// <param name="forceClearActiveFTUE">Whether it is over at once, without waiting for its current step.</param>
     void CancelFTUE(bool markAsComplete, bool forceClearActiveFTUE);
 
     bool LevelHasFTUE(int levelIndex);

@@ -6,13 +6,13 @@ using Veyra.UI;
 namespace Veyra.Tutorial;
 
 /// <summary>
-/// Sees to it that a lesson is never in the player's way for nothing. While a step waits for the game, the pointer is kept away. While
-/// the player can't do what a step asks, or the game keeps it waiting for long, the lesson stands aside, for as long as that takes.
-/// It is lost only when its screen has been left.
+/// Makes sure that a lesson never blocks the player for nothing. While a step waits for the game, the pointer is blocked.
+/// While the player can't do what a step asks, or the game keeps it waiting for long, the lesson is hidden. It is abandoned
+/// only when its screen has been left.
 /// </summary>
 sealed class LessonWatch
 {
-    /// <summary>In seconds: the longest that the pointer is kept away, and how long a screen must be gone to count as left.</summary>
+    /// <summary>In seconds: how long the pointer may be blocked, and how long a screen must be gone to count as left.</summary>
     const float LongestShield = 5, Grace = 1;
 
     static readonly PanelID shield = "LessonShield";
@@ -25,7 +25,7 @@ sealed class LessonWatch
 
     float waited, gone;
 
-    /// <summary>Whether the lesson is neither seen nor takes any press.</summary>
+    /// <summary>Whether the lesson is hidden and ignores all input.</summary>
     public bool StandsAside { get; private set; }
 
     public bool HasLostItsScreen => gone > Grace;
@@ -44,7 +44,7 @@ sealed class LessonWatch
     {
         if (step is null && watched is null) return;
         if (step != watched) (watched, mode, popup, waited, gone) = (step, null, ModalPanel.Top, 0, 0);
-        // An alert is drawn above the lesson, which stays as it is until that is answered.
+        // An alert is drawn above the lesson, which stays as it is until the alert is answered.
         if (step is not null && ModalPanel.Top is { IsAlert: true }) return;
         if (step is not null && IsCalm) CountTime(step);
         StandAside(step is not null && IsInTheWay(step));
@@ -63,7 +63,7 @@ sealed class LessonWatch
     bool IsInTheWay(FTUEStep step) =>
         step.WaitsForGame && waited > LongestShield || step.IsOutOfReach || Veil.IsFocusGone || IsCovered(step);
 
-    /// <summary>A step that points at nothing belongs to the popup that was in front as it began.</summary>
+    /// <summary>A step that points at nothing belongs to the popup that was in front when it began.</summary>
     bool IsCovered(FTUEStep step) =>
         Veil.HasFocus ? Veil.IsFocusCovered : ModalPanel.Top is { } top && top != popup && step is not ShowPopup_FTUEStep;
 

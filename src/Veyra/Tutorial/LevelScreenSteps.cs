@@ -6,7 +6,7 @@ using Veyra.UI;
 
 namespace Veyra.Tutorial;
 
-// Steps that work the screens around the board.
+// Steps for the screens around the board.
 
 /// <summary>Opens a booster's button, and gives one to a player who has none.</summary>
 public sealed class GrantInGameBoosters_FTUEStep : FTUEStep

@@ -4,14 +4,14 @@ using Veyra.UI;
 
 namespace Veyra.Tutorial;
 
-/// <summary>Darkens the screen but for what a lesson is about, and lets the pointer through to that alone.</summary>
+/// <summary>Darkens the screen except for the subject of a lesson, and lets the pointer through only there.</summary>
 public sealed class PNL_Darkenator : UIPanel
 {
     public enum DarkenatorType
     {
         Normal = 0,
 
-        /// <summary>Not seen, but in the pointer's way.</summary>
+        /// <summary>Not visible, but blocks the pointer.</summary>
         Invisible = 1,
 
         Underlay = 2,
@@ -19,13 +19,13 @@ public sealed class PNL_Darkenator : UIPanel
         /// <summary>Without a hole.</summary>
         FullCover = 3,
 
-        /// <summary>Neither seen nor in the way.</summary>
+        /// <summary>Neither visible nor in the pointer's way.</summary>
         None = 4,
     }
 
     const string ignoreEncapulationTag = "IgnoreFTUEEncapsulation";
 
-    /// <summary>In units of the canvas: around things of the interface, around squares, and the width of the frame.</summary>
+    /// <summary>In canvas units: around interface elements, around squares, and the width of the frame.</summary>
     const float Margin = 14, SquareMargin = 5, Frame = 10;
 
     const float FadeSeconds = 0.2f;
@@ -45,24 +45,24 @@ public sealed class PNL_Darkenator : UIPanel
 
     public FTUEHand HandFTUE => handFTUE;
 
-    /// <summary>Whether it is about something of the game, and not only about Ines's line.</summary>
+    /// <summary>Whether it highlights something in the game, and not only Ines's line.</summary>
     internal bool HasFocus => worldFocus is not null || focusTarget is not null && !IsAboutLine;
 
     internal bool IsFocusGone => HasFocus && focusTarget is { Object: not { IsDestroyed: false, ActiveInHierarchy: true } };
 
-    /// <summary>By a popup.</summary>
+    /// <summary>Whether a popup covers it.</summary>
     internal bool IsFocusCovered => focusTarget is { } target ? ModalPanel.Covers(target) : ModalPanel.Top is not null;
 
     bool IsAboutLine => focusTarget?.Object == PNL_FTUE_Dialogue.ActiveDialogueBox?.Container;
 
-    /// <summary>Keeps a thing of the interface bright, wherever it moves.</summary>
+    /// <summary>Keeps an interface element bright, wherever it moves.</summary>
     public void FocusRect(RectTransform focusTarget, DarkenatorType type, bool encapsulateChildren)
     {
         (this.focusTarget, worldFocus, currentType, this.encapsulateChildren) = (focusTarget, null, type, encapsulateChildren);
         Refocus();
     }
 
-    /// <summary>Keeps two pieces of the world bright; for one, pass it twice.</summary>
+    /// <summary>Keeps two areas of the world bright; for one, pass it twice.</summary>
     public void FocusWorldRects(Rectangle rect, Rectangle secondaryRect)
     {
         (focusTarget, worldFocus, currentType) = (null, (rect, secondaryRect), DarkenatorType.Normal);
@@ -76,7 +76,7 @@ public sealed class PNL_Darkenator : UIPanel
 
     protected override void OnInit() => OnTurnOff();
 
-    /// <summary>Between two steps that follow each other at once it stays dark.</summary>
+    /// <summary>Stays dark if the next step follows at once.</summary>
     protected override void OnTurnOn()
     {
         if (Clock.Frame - lastFrameShown > 1) darkness = 0;
@@ -120,7 +120,7 @@ public sealed class PNL_Darkenator : UIPanel
 
     void MakeWay(Rectangle area) => PNL_FTUE_Dialogue.KeepClearOf(area.Inflate((Margin + Frame) * Transform.WorldScale.X));
 
-    /// <summary>At the screen's edge the margin gives way, so that the frame is seen all round.</summary>
+    /// <summary>Reduces the margin at the screen's edge, so that the whole frame stays visible.</summary>
     void Cut(RectTransform hole, Rectangle area, float margin)
     {
         float unit = Transform.WorldScale.X;

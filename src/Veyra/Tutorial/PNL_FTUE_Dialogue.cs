@@ -49,7 +49,7 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         Service.Get<IEnvironmentService>().ToggleCharacterVisible(false);
     }
 
-    /// <summary>Puts the line into its own box if that leaves a piece of the world free, or else into the first that does.</summary>
+    /// <summary>Shows the line in its own box if that keeps an area of the world clear, or else in the first box that does.</summary>
     public static void KeepClearOf(Rectangle area)
     {
         var panel = Panel;
@@ -57,7 +57,7 @@ public sealed class PNL_FTUE_Dialogue : UIPanel
         if (panel.BoxClearOf(area) is { } free && free != shown) panel.ShowIn(free, shown.Text.AssignedLocID!);
     }
 
-    /// <summary>Draws the player's eye to the line that is being shown.</summary>
+    /// <summary>Draws attention to the current line.</summary>
     public static void Stress()
     {
         if (ActiveDialogueBox is not { } shown) return;

@@ -11,7 +11,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
     const string StepName = nameof(WaitClickButton_FTUEStep);
     const int MostInactiveFrames = 3;
 
-    /// <summary>Whether the lesson goes on where there is no such button, or a screen says so.</summary>
+    /// <summary>Whether the lesson can continue if there is no such button, or if a screen says so.</summary>
     [Authored] protected bool allowSkip;
 
     protected Button? targetButton;
@@ -49,7 +49,7 @@ public class WaitClickButton_FTUEStep : FTUEStep
                 : $"{StepName} requires a darkenator target with a Button component");
         }
         using var listening = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
-        var click = button.WaitClick(listening.Token);      // ends with the button and with the lesson as well
+        var click = button.WaitClick(listening.Token);      // also ends with the button or the lesson
         for (int inactiveFrames = 0; !click.IsCompleted && !buttonClicked && inactiveFrames < MostInactiveFrames;)
         {
             inactiveFrames = button.Object.ActiveInHierarchy ? 0 : inactiveFrames + 1;
@@ -85,7 +85,7 @@ public class WaitClickAnyButton_FTUEStep : FTUEStep
     }
 }
 
-/// <summary>Waits for a press anywhere. Somebody who hasn't won a level yet is told so after a while.</summary>
+/// <summary>Waits for a press anywhere. Players who haven't won a level yet get a hint after a while.</summary>
 public class WaitTap_FTUEStep : FTUEStep
 {
     [Authored] bool showDarkenatorIfNoTarget = true;
@@ -119,7 +119,7 @@ public class WaitTap_FTUEStep : FTUEStep
         while (!WasPressedAnywhere());
     }
 
-    /// <summary>A hand that points at something already stays with it.</summary>
+    /// <summary>A hand that is already pointing at something stays there.</summary>
     void ShowHint()
     {
         Darkenator.SetPressToSkipUIActive(true);

@@ -23,7 +23,7 @@ public sealed class ReturnNarrative_FTUEStep : FTUEStep
     }
 }
 
-/// <summary>Waits until the game is in a mode.</summary>
+/// <summary>Waits until the game is in a certain mode.</summary>
 public sealed class WaitForState_FTUEStep : FTUEStep
 {
     [Authored] string waitState = "";
@@ -56,23 +56,23 @@ public sealed class WaitSeconds_FTUEStep : FTUEStep
         Wait.Milliseconds((int)(waitSeconds * 1000), cancellationToken).AsTask();
 }
 
-/// <summary>Waits until no panel comes or goes, and no transition covers the screen.</summary>
+/// <summary>Waits until no panel is animating, and no transition covers the screen.</summary>
 public sealed class WaitPanelAnimationsComplete_FTUEStep : FTUEStep
 {
     internal override bool WaitsForGame => true;
 
     protected override async Task Run(CancellationToken cancellationToken)
     {
-        // The panel that started the lesson may only just be about to appear.
+        // The panel that started the lesson may not have begun to appear yet.
         do await Wait.NextFrame(cancellationToken);
         while (Panels.PanelsAnimating || Service.Get<ILoadingTransitionService>().IsCovering);
     }
 }
 
-/// <summary>Waits until the screen that is being taught says so; cancelling doesn't end that wait.</summary>
+/// <summary>Waits for the screen that is being taught to call <see cref="Trigger"/>; cancelling doesn't end that wait.</summary>
 public class WaitCustomTrigger_FTUEStep : FTUEStep
 {
-    /// <summary>Whether the line also stays until the player has pressed anywhere, before or after the trigger.</summary>
+    /// <summary>Whether the line also waits for a press anywhere, before or after the trigger.</summary>
     [Authored] bool waitsForPress;
 
     bool hasTriggered;
@@ -85,7 +85,7 @@ public class WaitCustomTrigger_FTUEStep : FTUEStep
 
     public void Trigger() => hasTriggered = true;
 
-    /// <summary>A trigger that comes while the target is still sought isn't lost.</summary>
+    /// <summary>Resets the trigger before looking for the target, so that one that comes meanwhile isn't lost.</summary>
     public override Task RunStep(CancellationToken cancellationToken)
     {
         hasTriggered = false;

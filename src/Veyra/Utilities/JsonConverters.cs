@@ -36,7 +36,7 @@ public sealed class ColourJsonConverter() : PartsJsonConverter<Color>("r", "g", 
     protected override JValue[] PartsOf(Color value) => [new(value.r), new(value.g), new(value.b), new(value.a)];
 }
 
-/// <summary>Lets the JSON library write the engine's vectors, places and colours as plain objects.</summary>
+/// <summary>Lets the JSON library write the engine's vectors, positions and colours as plain objects.</summary>
 public sealed class EngineJsonContractResolver : DefaultContractResolver
 {
     public static readonly EngineJsonContractResolver Instance = new();
@@ -59,7 +59,7 @@ public sealed class EngineJsonContractResolver : DefaultContractResolver
     }
 }
 
-/// <summary>Writes places on a board as {"x", "y"}.</summary>
+/// <summary>Writes positions on a board as {"x", "y"}.</summary>
 public sealed class Int2JsonConverter() : PartsJsonConverter<Int2>("x", "y")
 {
     protected override Int2 Create(JToken[] parts) => new((int)parts[0], (int)parts[1]);
@@ -67,7 +67,7 @@ public sealed class Int2JsonConverter() : PartsJsonConverter<Int2>("x", "y")
     protected override JValue[] PartsOf(Int2 value) => [new(value.X), new(value.Y)];
 }
 
-/// <summary>Writes places on a board with their layer as {"x", "y", "z"}.</summary>
+/// <summary>Writes positions on a board, including their layer, as {"x", "y", "z"}.</summary>
 public sealed class Int3JsonConverter() : PartsJsonConverter<Int3>("x", "y", "z")
 {
     protected override Int3 Create(JToken[] parts) => new((int)parts[0], (int)parts[1], (int)parts[2]);
@@ -75,7 +75,7 @@ public sealed class Int3JsonConverter() : PartsJsonConverter<Int3>("x", "y", "z"
     protected override JValue[] PartsOf(Int3 value) => [new(value.X), new(value.Y), new(value.Z)];
 }
 
-/// <summary>Writes pairs of numbers as {"x", "y"}.</summary>
+/// <summary>Writes two-dimensional vectors as {"x", "y"}.</summary>
 public sealed class Vector2JsonConverter() : PartsJsonConverter<Vector2>("x", "y")
 {
     protected override Vector2 Create(JToken[] parts) => new((float)parts[0], (float)parts[1]);
@@ -83,7 +83,7 @@ public sealed class Vector2JsonConverter() : PartsJsonConverter<Vector2>("x", "y
     protected override JValue[] PartsOf(Vector2 value) => [new(value.X), new(value.Y)];
 }
 
-/// <summary>Writes places in the world as {"x", "y", "z"}.</summary>
+/// <summary>Writes three-dimensional vectors as {"x", "y", "z"}.</summary>
 public sealed class Vector3JsonConverter() : PartsJsonConverter<Vector3>("x", "y", "z")
 {
     protected override Vector3 Create(JToken[] parts) => new((float)parts[0], (float)parts[1], (float)parts[2]);
@@ -91,7 +91,7 @@ public sealed class Vector3JsonConverter() : PartsJsonConverter<Vector3>("x", "y
     protected override JValue[] PartsOf(Vector3 value) => [new(value.X), new(value.Y), new(value.Z)];
 }
 
-/// <summary>Writes groups of four numbers as {"x", "y", "z", "w"}.</summary>
+/// <summary>Writes four-dimensional vectors as {"x", "y", "z", "w"}.</summary>
 public sealed class Vector4JsonConverter() : PartsJsonConverter<Vector4>("x", "y", "z", "w")
 {
     protected override Vector4 Create(JToken[] parts) => new((float)parts[0], (float)parts[1], (float)parts[2], (float)parts[3]);

@@ -4,8 +4,8 @@ using Larkspur.Versioning;
 namespace Veyra.Utilities;
 
 /// <summary>
-/// Settles which build of the content this run uses. The number lies beside the content, in a file for players and one for
-/// developers; the device remembers the last.
+/// Determines which content build this run uses. The number is stored beside the content, in one file for players and one for developers;
+/// the device remembers the last number.
 /// </summary>
 public static class RuntimeAddressableVariables
 {
@@ -19,7 +19,7 @@ public static class RuntimeAddressableVariables
     /// <summary>Where the content is: a local folder, or a web address with a folder for each program version and build.</summary>
     static string BaseAddressableUrl => ContentCatalogue.Base;
 
-    /// <summary>The content build in force.</summary>
+    /// <summary>The content build in use.</summary>
     public static int BuildVersion { get; set; } = DefaultBuildVersion;
 
     public static string BuildVersionStr => BuildVersion.ToString(CultureInfo.InvariantCulture);
@@ -40,7 +40,7 @@ public static class RuntimeAddressableVariables
         set => Store("_lastAssetsVersion", value);
     }
 
-    /// <summary>The address under which the content of an endpoint lies, with the places for version and build.</summary>
+    /// <summary>The address of an endpoint's content, with placeholders for version and build.</summary>
     public static string ContentAddress(string endpoint) => $"{endpoint.TrimEnd('/')}/{VersionPlaceholder}{BuildPlaceholder}";
 
     /// <summary>Makes this device use the developers' content from now on.</summary>
@@ -51,7 +51,7 @@ public static class RuntimeAddressableVariables
     [ProgramLoad]
     static void Init() => BuildVersion = DefaultBuildVersion;
 
-    /// <summary>Settles <see cref="BuildVersion"/>: never less than the program's own build, also without a network.</summary>
+    /// <summary>Sets <see cref="BuildVersion"/>: never lower than the program's own build, even without a network.</summary>
     public static async Task InitRuntimeVariables()
     {
         if (BaseAddressableUrl == "") return;
@@ -61,7 +61,7 @@ public static class RuntimeAddressableVariables
         LastAssetsVersion = BuildVersion;
     }
 
-    /// <returns>The number in the version file; 0 when it can't be read, which the log tells.</returns>
+    /// <returns>The number in the version file; 0 if it can't be read, which is logged.</returns>
     static async Task<int> FetchLatestAssetsVersion(bool useDev, bool fallbackOnFailure)
     {
         string address = $"{AddressableUrl}/{(useDev ? DeveloperVersionFile : ReleaseVersionFile)}";
@@ -102,7 +102,7 @@ public static class RuntimeAddressableVariables
 }
 
 /// <summary>A version file of the content that can't be read.</summary>
-/// <param name="isMissing">There is no such file, so another may serve.</param>
+/// <param name="isMissing">Whether there is no such file, so that another may be used.</param>
 sealed class ContentVersionException(string message, bool isMissing) : Exception(message)
 {
     public bool IsMissing { get; } = isMissing;

@@ -2,7 +2,7 @@ using Larkspur.UIPanels;
 
 namespace Veyra.Utilities;
 
-/// <summary>Waits for panels to come and go. A cancelled wait ends as if that had happened.</summary>
+/// <summary>Waits for panels to appear or disappear. A cancelled wait ends as if that had happened.</summary>
 public static class UIPanelServiceExtensions
 {
     public static Task WaitPanelActive(this UIPanelService panelService, PanelID panelId,

@@ -45,7 +45,7 @@ public sealed class ClockTests : ServerTest
             player.Run("ClaimStoreDailyReward", new { watchedAd = false });
         }
 
-        // It didn't note when an event began.
+        // It didn't record when an event began.
         void SaveAsOlderVersion()
         {
             var chest = player.LoadData("CascadeChests");
@@ -113,7 +113,7 @@ public sealed class ClockTests : ServerTest
         Assert.Equal(before.Replace("False", "True"), Describe());
         Assert.Empty(letters.Except(MailTests.Letters(player).Split(", ")));
 
-        Now = Now.AddYears(1);      // as if it had been right, and behind since
+        Now = Now.AddYears(1);      // as if this had been right, and the clock behind since
         player = new(Transport, player.Secret);
         Assert.StartsWith($", {buysThen} -1 0", Describe());
 
@@ -131,10 +131,10 @@ public sealed class ClockTests : ServerTest
         }
     }
 
-    /// <param name="hadOthers">Whether a pass, an event and a week came before those that run now.</param>
-    /// <param name="daysBack">Of one start after the other. What runs now began four hours ago.</param>
-    /// <param name="medals">Without those for which a wrong week has paid its prize.</param>
-    /// <param name="isLate">Whether the clock is set right only while the game runs.</param>
+    /// <param name="hadOthers">Whether a pass, an event and a week came before the current ones.</param>
+    /// <param name="daysBack">For each start in turn. The current ones began four hours ago.</param>
+    /// <param name="medals">Excludes those for which a wrong week has already paid its prize.</param>
+    /// <param name="isLate">Whether the clock is corrected only while the game is running.</param>
     [Theory]
     [InlineData(false, "3", 6, false), InlineData(false, "20", 6, true), InlineData(false, "40 60", 7, false)]
     [InlineData(false, "60 40", 1, false), InlineData(true, "3", 6, true), InlineData(true, "0.5", 6, true)]
@@ -166,7 +166,7 @@ public sealed class ClockTests : ServerTest
         Assert.Equal(Expected(wins: 4 + wrongStarts.Length + 1, medals), Describe());
         if (wrongStarts.Length == 1) Assert.Equal(credits, player.Credits);     // no earlier pass or week has paid again
 
-        // Exhibits that are complete don't begin again in the same week.
+        // Completed Exhibits don't start again in the same week.
         player.Run("CompleteEndlessLevel", player.WinOf((int)player.Core["ELevel"]!, new { CascadeEventGivenPoints = 600 }));
         player.Run("ClaimEventRewards", new { eventArchetype = "CascadeEvent" });
         var ended = player.Run("UpdateEvents", new { tryEnd = "CascadeEvent" });
@@ -174,7 +174,7 @@ public sealed class ClockTests : ServerTest
 
         void PlayAtHome(int wins)
         {
-            // Either call may be the first after the clock was set right.
+            // Either call may be the first after the clock is corrected.
             if (hadOthers) EndWeek();
             foreach (string kind in new[] { "CascadeEvent", "SeasonPass" }) player.Run("UpdateEvents", new { tryEnd = kind });
             if (!hadOthers) EndWeek();
@@ -197,8 +197,8 @@ public sealed class ClockTests : ServerTest
         }
     }
 
-    /// <summary>It came back once the clock had passed its beginning, in place of the next one.</summary>
-    /// <param name="isFirst">Whether nothing ran yet when the clock was ahead.</param>
+    /// <summary>Otherwise it would come back once the clock passed its start, in place of the next one.</summary>
+    /// <param name="isFirst">Whether no event was running yet when the clock was ahead.</param>
     [Theory, InlineData(true, 16), InlineData(false, 8)]
     public void What_began_while_the_clock_was_ahead_takes_no_later_events_place(bool isFirst, int daysAhead)
     {

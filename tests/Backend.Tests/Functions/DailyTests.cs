@@ -2,8 +2,10 @@ namespace Backend.Tests.Functions;
 
 public sealed class DailyTests : ServerTest
 {
-    /// <summary>Saves goals with so much left to do, and claims them. An id begins with its generator's name, but a story goal's.</summary>
-    /// <param name="drawn">The day of the list; today if it isn't given.</param>
+    /// <summary>
+    /// Saves goals with this amount left, and claims them. Ids start with their generator's name, except for story goals.
+    /// </summary>
+    /// <param name="drawn">The day of the list; today by default.</param>
     JObject Claim(Player player, int left, string[] ids, DateTime? drawn = null)
     {
         long version = (long)player.Run("ClaimGoals", new { goals = Array.Empty<object>() })["goalData"]!["ObjVer"]!;
@@ -61,7 +63,7 @@ public sealed class DailyTests : ServerTest
         Assert.Equal(320, player.Coins);
     }
 
-    /// <summary>Each case: how many days before today each list was drawn, in the order of the claims, and what is paid for.</summary>
+    /// <summary>Each case: how many days ago each list was drawn, in the order of the claims, and how many are paid.</summary>
     [Theory]
     [InlineData(new[] { 1, 0 }, 2), InlineData(new[] { 7, 0 }, 2), InlineData(new[] { 7, 1, 0 }, 2)]
     [InlineData(new[] { 0, 1 }, 1), InlineData(new[] { -365, 0 }, 1)]
@@ -95,7 +97,7 @@ public sealed class DailyTests : ServerTest
         Assert.Equal((200 + 20 * 30 + 150, 25, 1), (player.Coins, player.Credits, player.CountOf("booster_homing")));
     }
 
-    /// <summary>The game shows its own draw, and must get what it showed.</summary>
+    /// <summary>The game shows the result of its own draw, and must get exactly that.</summary>
     [Theory]
     [InlineData(0, "020"), InlineData(1, "001"), InlineData(6, "033")]
     public void Prizes_are_drawn_as_the_game_draws_them(int completions, string drawn)

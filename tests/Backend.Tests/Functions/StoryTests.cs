@@ -35,7 +35,7 @@ public sealed class StoryTests : ServerTest
         Assert.Equal((5 - cost, chapter), (player.Stars, (int)player.Core["ChUnlk"]!));
     }
 
-    /// <summary>Only a changed game leaves one out. A chapter that was begun without its gate, as in old saves, is let be.</summary>
+    /// <summary>Only a modified game skips one. A chapter started without its gate, as in old saves, is left alone.</summary>
     [Fact]
     public void Whoever_leaves_out_gates_pays_for_them_too()
     {

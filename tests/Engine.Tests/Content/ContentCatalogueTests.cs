@@ -30,7 +30,7 @@ public sealed class ContentCatalogueTests : ContentTest
         Assert.Equal(8, ContentCatalogue.Load<byte[]>("script.lua").Length);
     }
 
-    /// <summary>A player's damaged file costs one picture or movement, not the screen that it belongs to.</summary>
+    /// <summary>A damaged file on a player's device costs one picture or animation, not the whole screen.</summary>
     [Fact]
     public void A_template_opens_without_what_is_damaged()
     {
@@ -58,7 +58,7 @@ public sealed class ContentCatalogueTests : ContentTest
         GC.Collect();
         Assert.Equal("second", ContentCatalogue.Load<Note>("note").text);
 
-        // What a function held is surely forgotten once it has returned.
+        // What a method referenced is sure to be released once it has returned.
         [MethodImpl(MethodImplOptions.NoInlining)]
         void Use()
         {

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine.Tests;
 
-/// <summary>Begins each test with an empty content folder of its own.</summary>
+/// <summary>Starts each test with an empty content folder of its own.</summary>
 public abstract class ContentTest : EngineTest
 {
     protected readonly string Folder = Directory.CreateTempSubdirectory("content-").FullName;

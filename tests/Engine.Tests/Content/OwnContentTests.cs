@@ -2,7 +2,7 @@ using Engine.Tests.Sound;
 
 namespace Engine.Tests.Content;
 
-/// <summary>What the engine's own kinds of content find in the game's folder.</summary>
+/// <summary>What the engine's own content types find in the game's folder.</summary>
 public sealed class OwnContentTests : EngineTest
 {
     [Fact]

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Engine.Tests;
 
-/// <summary>Content from a web address, served by this test on the machine itself.</summary>
+/// <summary>Content from a web address, served locally by this test.</summary>
 public sealed class WebContentTests : ContentTest
 {
     class Chapter : SettingsAsset { public Chapter? next; public int number; }
@@ -48,7 +48,7 @@ public sealed class WebContentTests : ContentTest
         catch (SocketException) { }     // the server was stopped
     }
 
-    /// <summary>Steps frames until the network has answered.</summary>
+    /// <summary>Runs frames until the network has answered.</summary>
     static T Wait<T>(Task<T> work)
     {
         StepUntilReal(() => work.IsCompleted);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine.Tests;
 
-/// <summary>Uses the widgets of the game as a player does, on the screen that shows them all.</summary>
+/// <summary>Uses the game's widgets as a player does, on the screen that shows them all.</summary>
 public sealed class DemonstrationTests : EngineTest
 {
     readonly SceneObject screen;
@@ -25,7 +25,7 @@ public sealed class DemonstrationTests : EngineTest
 
     T Get<T>(string name) where T : class => Find(name).GetComponentInChildren<T>()!;
 
-    /// <summary>The middle of a widget, or a point beside it in its own units, as a place on the screen.</summary>
+    /// <summary>The screen position of a widget's centre, or of a point offset from it in the widget's own units.</summary>
     static Vector2 At(SceneObject widget, float right = 0, float up = 0)
     {
         var middle = widget.Rect!.Rect.Center;
@@ -89,7 +89,7 @@ public sealed class DemonstrationTests : EngineTest
         Assert.Equal(1, pressed);
         Find("Settings").GetComponent<CanvasGroup>()!.Interactable = true;
 
-        // Switching input off forgets a press that has begun.
+        // Disabling input cancels a press in progress.
         InputFeed.PressPointer();
         Step();
         InterfaceInput.Enabled = false;
@@ -113,7 +113,7 @@ public sealed class DemonstrationTests : EngineTest
         music.Changed.AddListener(heard.Add);
         music.SetWithoutNotify(0.5f);
         Assert.Empty(heard);
-        Drag(At(music.Object), At(music.Object, right: 99));        // the way of the knob is 396 long
+        Drag(At(music.Object), At(music.Object, right: 99));        // the knob travels 396 units
         Assert.Equal(0.75f, music.Value, 2);
         Click(music.Object, right: -225);
         Assert.Equal((0, 0f), (music.Value, heard[^1]));

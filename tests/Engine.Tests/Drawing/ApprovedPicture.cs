@@ -4,15 +4,15 @@ using SkiaSharp;
 namespace Engine.Tests;
 
 /// <summary>
-/// Compares what is drawn with a picture that somebody looked at and found right. After a wanted change, delete that picture,
-/// run the test again and look at the new one.
+/// Compares a drawing with a picture that somebody has approved. After an intended change, delete that picture, run the test again and
+/// check the new one.
 /// </summary>
 static class ApprovedPicture
 {
-    /// <summary>Smoothed edges may differ a little from machine to machine; a missing button or letter may not.</summary>
+    /// <summary>Antialiased edges may differ slightly between machines; a missing button or letter may not.</summary>
     const double MostDifference = 0.004;
 
-    /// <param name="name">The picture lies beside the test that asks.</param>
+    /// <param name="name">The picture's name. It lies beside the calling test.</param>
     public static void Check(BitmapPicture drawn, string name, [CallerFilePath] string test = "")
     {
         string path = Path.Combine(Path.GetDirectoryName(test)!, name + ".png");

@@ -30,7 +30,7 @@ public sealed class CameraTests : EngineTest
 
     [Theory]
     [InlineData(1920, 1080, 1920, 1080, 0, 0)]
-    [InlineData(1000, 1000, 1000, 750, 0, 125)]     // higher than 4:3
+    [InlineData(1000, 1000, 1000, 750, 0, 125)]     // taller than 4:3
     [InlineData(3000, 1000, 2400, 1000, 300, 0)]    // wider than 21:9
     public void The_screen_keeps_a_shape_that_the_game_is_made_for(
         int windowWidth, int windowHeight, int width, int height, int left, int below)

@@ -4,7 +4,7 @@ public sealed class DrawingOrderTests : EngineTest
 {
     const string Red = "#FF0000", Blue = "#0000FF";
 
-    /// <summary>Red stands first in the tree; the table says what else differs, and who covers whom.</summary>
+    /// <summary>Red comes first in the tree; each case says what else differs, and which colour ends up on top.</summary>
     [Theory]
     [InlineData(SortingLayer.Default, 0, 0, Blue)]
     [InlineData(SortingLayer.Default, 0, -1, Red)]      // nearer

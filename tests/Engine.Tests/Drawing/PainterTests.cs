@@ -40,7 +40,9 @@ public sealed class PainterTests : EngineTest
         Assert.Equal(belowMiddle, Color.FromSkia(seen.GetPixel(20, 28)).ToString());
     }
 
-    /// <summary>The processor adds light on the pixels themselves where they are known; else the drawing library does.</summary>
+    /// <summary>
+    /// Additive blending happens on the pixels themselves where they are accessible, and in the drawing library elsewhere.
+    /// </summary>
     [Theory]
     [InlineData(0, 1, false)]
     [InlineData(30, 1.7f, false)]
@@ -72,6 +74,6 @@ public sealed class PainterTests : EngineTest
                 if (Math.Abs(one.Red - other.Red) + Math.Abs(one.Green - other.Green) + Math.Abs(one.Blue - other.Blue) > 8) different++;
             }
         Assert.True(lit > 500, $"Only {lit} pixels are lit.");
-        Assert.True(different < lit / 4, $"{different} of {lit} pixels differ.");       // edges are smoothed otherwise
+        Assert.True(different < lit / 4, $"{different} of {lit} pixels differ.");       // antialiasing differs
     }
 }

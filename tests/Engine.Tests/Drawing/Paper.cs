@@ -7,7 +7,7 @@ static class Paper
 {
     public static Sprite Sheet(string color, float units = 1) => Svg($"""<path d="M0 0h8v8H0z" fill="{color}"/>""", 8 / units);
 
-    /// <summary>Eight by eight pixels of what is given.</summary>
+    /// <summary>An 8 x 8 pixel sprite with this content.</summary>
     public static Sprite Svg(string content, float pixelsPerUnit = 8, Borders border = default) =>
         new(new VectorPicture(new MemoryStream(Encoding.UTF8.GetBytes($"""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 8 8">{content}</svg>
@@ -28,7 +28,7 @@ static class Paper
         return shown;
     }
 
-    /// <summary>The colour at a place of the world, as the camera sees it; its alpha counts.</summary>
+    /// <summary>The colour that the camera sees at a point in the world, including alpha.</summary>
     public static string At(Camera camera, float x, float y)
     {
         var picture = camera.RenderToPicture(100, 100);

@@ -73,7 +73,7 @@ public sealed class PictureFileTests : EngineTest
     [Theory]
     [InlineData(0)]
     [InlineData(3)]
-    [InlineData(60)]            // the head is whole, its pixels are not
+    [InlineData(60)]            // the header is complete, the pixels aren't
     public void A_broken_photo_is_a_fault_of_its_file(int length)
     {
         var noise = new SkiaSharp.SKBitmap(64, 64);

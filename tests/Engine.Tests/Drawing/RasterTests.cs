@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Engine.Tests;
 
-/// <summary>When the pixels of pictures are made, and when they go.</summary>
+/// <summary>When pictures are rasterised, and when their pixels are released.</summary>
 public sealed class RasterTests : EngineTest
 {
     const string Red = "#FF0000", Black = "#000000";
@@ -42,7 +42,7 @@ public sealed class RasterTests : EngineTest
         Step(3);
         Assert.Equal((isLate ? Black : Red, !isLate), (screen.At(0, 0), Display.IsComplete));
 
-        // Once it can be missed it is there, whatever that takes, and what was begun isn't thrown away.
+        // Once its absence would show, it is drawn, however long that takes, and work in progress isn't thrown away.
         picture.MayEnd.Set();
         (Display.IsCovered, shown.Color) = (false, Color.White);
         Step();

@@ -2,12 +2,12 @@ using SkiaSharp;
 
 namespace Engine.Tests;
 
-/// <summary>A screen without a window, to which each frame is drawn on the processor.</summary>
+/// <summary>An off-screen surface to which each frame is rendered on the CPU.</summary>
 sealed class TestScreen : IDisposable
 {
     readonly SKSurface surface;
 
-    /// <summary>Fills a window of this size, or one of just the screen's.</summary>
+    /// <summary>Fills a window of this size, or of the screen's by default.</summary>
     public TestScreen(int width = 0, int height = 0)
     {
         if (width > 0) Screen.Resize(width, height);
@@ -16,7 +16,7 @@ sealed class TestScreen : IDisposable
         Display.Target = new(surface.Canvas, IsOnGpu: false, surface);
     }
 
-    /// <summary>The colour at a place of the world, seen by the main camera.</summary>
+    /// <summary>The colour that the main camera sees at a point in the world.</summary>
     public string At(float x, float y)
     {
         var at = Camera.Main!.WorldToScreen(new(x, y, 0));
@@ -25,7 +25,7 @@ sealed class TestScreen : IDisposable
         return Color.FromSkia(pixels.GetPixelColor((int)at.X, Screen.Height - 1 - (int)at.Y)).ToString();
     }
 
-    /// <summary>Runs frames, in which no time passes, until all that is drawn in the background is seen.</summary>
+    /// <summary>Runs frames without advancing time, until everything drawn in the background has appeared.</summary>
     public static void StepUntilComplete() => EngineTest.StepUntilReal(() => Display.IsComplete, seconds: 0);
 
     public BitmapPicture Picture() => new(surface.Snapshot());

@@ -70,7 +70,7 @@ public sealed class VisualTests : EngineTest
     [Theory]
     [InlineData("", null, 0, "#FF0000")]
     [InlineData("Grey", "_Amount", 1, "#363636")]
-    [InlineData("Grey", null, 0, "#FF0000")]                // settings that nobody made are 0
+    [InlineData("Grey", null, 0, "#FF0000")]                // unset settings are 0
     [InlineData("Brightness", "_Brightness", 0.4f, "#660000")]
     [InlineData("Wipe", "_Cutoff", 0, Nothing)]
     [InlineData("Wipe", "_Cutoff", 1, "#FF0000")]
@@ -106,7 +106,7 @@ public sealed class VisualTests : EngineTest
         using var screen = new TestScreen();
         Paper.Camera();
         Step();
-        Assert.Equal(Red, screen.At(0, 0));         // as it is, until its pixels are made
+        Assert.Equal(Red, screen.At(0, 0));         // drawn directly until it is baked
         TestScreen.StepUntilComplete();
         shown.Sprite = Paper.Sheet(Blue);
         Step();
@@ -116,7 +116,7 @@ public sealed class VisualTests : EngineTest
         Assert.Equal(Blue, screen.At(0, 0));
     }
 
-    /// <summary>What a visual had begun when it failed must not cut, dim or swallow those after it.</summary>
+    /// <summary>Whatever a visual left unfinished when it failed must not clip, dim or swallow those after it.</summary>
     sealed class Broken : Visual
     {
         protected internal override void Paint(Painter painter)

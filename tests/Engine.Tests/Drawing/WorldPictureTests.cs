@@ -1,6 +1,6 @@
 namespace Engine.Tests;
 
-/// <summary>One small picture with everything that stands in the world.</summary>
+/// <summary>One small picture of everything that can be in the world.</summary>
 public sealed class WorldPictureTests : EngineTest
 {
     const string Badge = """
@@ -31,7 +31,7 @@ public sealed class WorldPictureTests : EngineTest
 
         var map = new SceneObject("Map").AddComponent<TileMap>();
         map.Transform.LocalPosition = new(2, -0.6f, 0);
-        map.Transform.LocalScale = new(0.73f, 0.73f, 1);        // no whole number of pixels
+        map.Transform.LocalScale = new(0.73f, 0.73f, 1);        // not a whole number of pixels
         for (int i = 0; i < 12; i++) map[new(i % 4, i / 4)] = new(Paper.Sheet(i % 2 == i / 4 % 2 ? "#42406C" : "#565488"));
 
         var mask = new SceneObject("Mask").AddComponent<SpriteMask>();

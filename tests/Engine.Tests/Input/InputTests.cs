@@ -86,7 +86,7 @@ public sealed class InputTests : EngineTest
         Assert.Equal(("", false), (Input.Text, Input.WasTyped(Key.Backspace)));
     }
 
-    /// <summary>On a slow computer, "Quill" and a click on "Done" made "Quil".</summary>
+    /// <summary>On a slow computer, typing "Quill" and clicking "Done" could give "Quil".</summary>
     [Fact]
     public void A_click_doesnt_overtake_what_was_typed_before_it()
     {

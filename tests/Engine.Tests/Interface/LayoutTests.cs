@@ -9,7 +9,7 @@ public sealed class LayoutTests : EngineTest
     public LayoutTests()
     {
         box = Rect("box", null, 400, 300);
-        box.Pivot = new(0, 1);      // places below are read from the upper left corner
+        box.Pivot = new(0, 1);      // positions below are relative to the top left corner
     }
 
     static RectTransform Rect(string name, RectTransform? parent, float width, float height)
@@ -19,7 +19,7 @@ public sealed class LayoutTests : EngineTest
         return rect;
     }
 
-    /// <summary>Left, top, width and height of a child, from the box's upper left corner.</summary>
+    /// <summary>Left, top, width and height of a child, from the box's top left corner.</summary>
     string At(RectTransform rect)
     {
         var corners = new Vector3[4];
@@ -50,7 +50,7 @@ public sealed class LayoutTests : EngineTest
         Assert.Equal((first, second), (At(a), At(b)));
     }
 
-    /// <summary>Parents are switched on before their children: somebody may ask for places when only some of them are.</summary>
+    /// <summary>Parents are activated before their children, so positions may be read while only some of them are active.</summary>
     [Fact]
     public void What_ignores_the_layout_keeps_its_place_while_the_screen_is_switched_on()
     {
@@ -102,7 +102,7 @@ public sealed class LayoutTests : EngineTest
         var b = Wishing("b", min: 100, preferred: 200, flexible: 3);
         Assert.Equal(("0 0 125 0", "125 0 275 0"), (At(a), At(b)));
 
-        box.SizeDelta = new(225, 300);      // half way between least and preferred
+        box.SizeDelta = new(225, 300);      // halfway between minimum and preferred
         Assert.Equal(("0 0 75 0", "75 0 150 0"), (At(a), At(b)));
 
         b.SetAsFirstSibling();

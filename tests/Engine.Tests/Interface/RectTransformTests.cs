@@ -26,7 +26,7 @@ public sealed class RectTransformTests : EngineTest
     public void A_place_in_words_gives_the_corners_and_follows_the_parent(string place, float left, float bottom, float right, float top)
     {
         var rect = Rect("rect", screen);
-        rect.Pivot = new(0.25f, 0.75f);     // what is placed is the edge, wherever the pivot lies
+        rect.Pivot = new(0.25f, 0.75f);     // the edge is what gets positioned, wherever the pivot is
         rect.Place(place);
         AssertCorners(rect, left, bottom, right, top);
 

@@ -134,7 +134,7 @@ public sealed class WidgetTests : EngineTest
         Click(960);
         Assert.Equal(2, presses);
 
-        button.Object.SetActive(false);         // after a long rest, but before anybody could have read what it says
+        button.Object.SetActive(false);         // after a long pause, but before anybody could have read the button
         Step(1, 5);
         button.Object.SetActive(true);
         Step(1, 0.3f);
@@ -285,7 +285,7 @@ public sealed class WidgetTests : EngineTest
 
     [Theory]
     [InlineData("Tab", 1)]
-    [InlineData("Tab Tab", 3)]          // the third field doesn't answer
+    [InlineData("Tab Tab", 3)]          // the third field is disabled
     [InlineData("Tab Tab Tab", 0)]
     [InlineData("Shift+Tab", 3)]
     public void Tab_leads_from_field_to_field(string keys, int expected)

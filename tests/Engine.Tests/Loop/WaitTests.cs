@@ -166,7 +166,7 @@ public sealed class WaitTests : EngineTest
         public override bool KeepsWaiting => throw new InvalidOperationException("no condition");
     }
 
-    /// <summary>A routine that goes on for others must not seem to run for ever once what it waits for has failed.</summary>
+    /// <summary>A routine must end when something it waits for fails, or whoever waits for it would do so for ever.</summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]

@@ -77,7 +77,7 @@ public sealed class AnimatorTests : EngineTest
 
         door.Transform.LocalPosition = default;
         Step();
-        Assert.Equal(default, door.Transform.LocalPosition);     // an ended clip lets go of its fields
+        Assert.Equal(default, door.Transform.LocalPosition);     // a finished clip releases its fields
     }
 
     [Fact]

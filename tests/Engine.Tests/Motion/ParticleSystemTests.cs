@@ -84,7 +84,7 @@ public sealed class ParticleSystemTests : EngineTest
         parent.Object.SetActive(false);
         Assert.Equal(0, child.ParticleCount);
         parent.Object.SetActive(true);
-        Assert.True(parent.IsAlive());      // it plays anew
+        Assert.True(parent.IsAlive());      // it plays again
     }
 
     [Fact]

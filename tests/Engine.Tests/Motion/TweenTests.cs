@@ -35,7 +35,7 @@ public sealed class TweenTests : EngineTest
         Assert.Equal(2.5f, value, 4);
         Assert.Equal(["kill"], calls);
 
-        var second = ValueTo(0, 1);         // takes the memory of the first
+        var second = ValueTo(0, 1);         // reuses the first one's memory
         first.Complete();
         first.Kill();
         Assert.True(second.IsActive);

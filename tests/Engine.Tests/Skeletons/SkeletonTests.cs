@@ -67,7 +67,7 @@ public sealed class SkeletonTests : ContentTest
         return Vector2.Round(figure.Skeleton.PlaceOf(bone));
     }
 
-    /// <summary>What a photo shows at a point of the figure's own space.</summary>
+    /// <summary>The colour at a point in the figure's own space.</summary>
     static Color Seen(float x, float y)
     {
         var camera = new SceneObject("Camera").AddComponent<Camera>();
@@ -80,13 +80,13 @@ public sealed class SkeletonTests : ContentTest
     {
         var figure = Stand("Body");
         figure.State!.SetAnimation(0, "Out", loop: true);
-        Assert.Equal(new(40, 80), Place(figure, "hand"));      // whoever appears stands in the pose at once
+        Assert.Equal(new(40, 80), Place(figure, "hand"));      // a new figure is in its pose at once
         Step();
         figure.State.SetAnimation(0, "Out_Down", loop: true).MixDuration = 1;
         Step(2);
         Assert.Equal(new(28, 52), Place(figure, "hand"));
 
-        // Interrupted half way, it goes on from where it is.
+        // Interrupted halfway, it continues from its current pose.
         figure.State.SetAnimation(0, "Out", loop: true);
         Assert.Equal(new(28, 52), Place(figure, "hand"));
         Step(2);

@@ -31,7 +31,7 @@ public sealed class MixerTests
         Mix(2);
         mixer.Play(Constant(16_384, Rate), 1, 1);
         Mix(0.5);
-        Assert.Equal(0.5f, Mix(0.1)[^1], 0.001f);       // and it lets go again
+        Assert.Equal(0.5f, Mix(0.1)[^1], 0.001f);       // and then releases
     }
 
     [Fact]
@@ -67,7 +67,7 @@ public sealed class MixerTests
         Assert.Equal(800 / 32768f, Mix(0.1)[^1], 0.001f);
         Assert.Equal(8000 / 32768f, Mix(1)[^1], 0.001f);
 
-        mixer.ChangeMusic(new(new short[Rate * 2], Rate));          // a silent piece lets the fade be seen
+        mixer.ChangeMusic(new(new short[Rate * 2], Rate));          // a silent track makes the fade visible
         Assert.Equal(4000 / 32768f, Mix(0.75)[^1], 0.002f);
         Assert.Equal(0, Mix(0.8)[^1], 0.001f);
     }
@@ -76,7 +76,7 @@ public sealed class MixerTests
     public void A_piece_goes_on_where_another_interrupted_it()
     {
         var samples = new short[Rate * 4 * 2];
-        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(i / 2 / (Rate / 1000));      // tells its milliseconds
+        for (int i = 0; i < samples.Length; i++) samples[i] = (short)(i / 2 / (Rate / 1000));      // each one holds its milliseconds
         var (piece, silence) = (new RenderedSound(samples, Rate * 4), new RenderedSound(new short[Rate * 2], Rate));
         mixer.ChangeMusic(piece, "home");
         Mix(1);

@@ -20,7 +20,7 @@ public sealed class SoundStoreTests : EngineTest
         return store.Get(book.Find("S")!, 1)!;
     }
 
-    /// <summary>What is heard of a sound whose beginning alone lies in memory.</summary>
+    /// <summary>What plays of a sound that has only its beginning in memory.</summary>
     static short[] Played(RenderedSound sound)
     {
         Assert.InRange(sound.Samples.Length / 2, 1, sound.Frames / 2);

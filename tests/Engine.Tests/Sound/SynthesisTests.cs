@@ -4,7 +4,7 @@ public sealed class SynthesisTests : EngineTest
 {
     const int Rate = StereoBuffer.Rate;
 
-    /// <summary>The reference of the recommendation: 997 Hz at full scale on one side measures −3.01 LUFS.</summary>
+    /// <summary>The standard's reference: a full-scale 997 Hz tone on one channel measures −3.01 LUFS.</summary>
     [Theory]
     [InlineData(997, -3.01)]
     [InlineData(100, -4.87)]            // lows count less …
@@ -89,7 +89,7 @@ public sealed class SynthesisTests : EngineTest
         var sound = SoundRenderer.Render(music.Find("P")!);
         Assert.Equal(6 * Rate, sound.LoopFrames);
         Assert.InRange(sound.Frames - sound.LoopFrames, 1, Rate / 2);           // the last note rings on
-        // The second tone of F from A3 on is C4, then the root of C; phrase b rests; the last bar is like the first.
+        // From A3 up, the second note of the F chord is C4, and so is the root of C; phrase b rests; the last bar is like the first.
         double[] expected = [261.63, 261.63, 0, 0, 261.63, 261.63];
         for (int beat = 0; beat < 6; beat++) Assert.Equal(expected[beat], Hertz(sound, (beat + 0.3) * Rate, (beat + 0.9) * Rate), 3.0);
     }

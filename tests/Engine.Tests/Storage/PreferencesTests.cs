@@ -18,7 +18,7 @@ public sealed class PreferencesTests : EngineTest
     public void Values_of_every_kind_survive_a_new_start()
     {
         Preferences.SetInt("MiniFTUE_Shown_a/b c", 3);
-        Preferences.SetFloat("volume", 1);              // a whole number must come back as a real one
+        Preferences.SetFloat("volume", 1);              // an integer must come back as a float
         Preferences.SetText("date", "2026-03-01T00:00:00Z");
         Preferences.SetText("gone", "x");
         Preferences.Delete("gone");
@@ -54,7 +54,7 @@ public sealed class PreferencesTests : EngineTest
     [Fact]
     public void A_failed_save_is_reported_and_made_up_for_later()
     {
-        Directory.CreateDirectory(FilePath);            // a folder stands where the file should be
+        Directory.CreateDirectory(FilePath);            // a folder is in the file's place
         File.WriteAllText(Path.Combine(FilePath, "x"), "");
         Preferences.SetInt("stars", 2);
         Preferences.Save();
@@ -63,7 +63,7 @@ public sealed class PreferencesTests : EngineTest
         Directory.Delete(FilePath, recursive: true);
         Preferences.Save();
         Assert.Contains("\"stars\": 2", File.ReadAllText(FilePath));
-        Assert.Single(Directory.GetFiles(folder));      // nothing half-written stays behind
+        Assert.Single(Directory.GetFiles(folder));      // no half-written file remains
     }
 
     [Fact]

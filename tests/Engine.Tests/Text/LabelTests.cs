@@ -152,11 +152,11 @@ public sealed class LabelTests : EngineTest
             layout.VertexColors[i] &= 0xFFFFFF;                                 // the first letter is hidden
             layout.Vertices[4 + i] += new Vector3(0, 1000, 0);                  // and the second is gone
         }
-        Assert.Equal(left, CountInk(label, 0, 100));                            // nothing was pushed yet
+        Assert.Equal(left, CountInk(label, 0, 100));                            // the changes haven't been pushed yet
         label.PushVertices();
         Assert.Equal((0, 0), (CountInk(label, 0, 100), CountInk(label, 100, 200)));
 
-        label.Object.Rect!.SetSize(new Vector2(200, 110));                      // a reveal outlives a change of size
+        label.Object.Rect!.SetSize(new Vector2(200, 110));                      // a reveal survives a resize
         Assert.Equal(0, CountInk(label, 0, 100));
         label.LayOut();
         Assert.Equal((left, right), (CountInk(label, 0, 100), CountInk(label, 100, 200)));

@@ -3,7 +3,7 @@ using Larkspur.Localisation;
 
 namespace Larkspur.Tests.Localisation;
 
-/// <summary>Begins with a small table, in English.</summary>
+/// <summary>Starts with a small table, in English.</summary>
 public abstract class LocalisationTest : LarkspurTest
 {
     protected const string Header = "<id>\tEnglish\tFrench\tGerman\tItalian\tSpanish\n";

@@ -40,7 +40,7 @@ public sealed class TextCodeTests : LocalisationTest
     [InlineData("{shake}{name}{/shake} and {name:e}", "Ann and Anne", "shake 0-3, name 0-3, name 8-12")]
     [InlineData("{name}{shake}!{/shake}", "Ann!", "shake 3-4, name 0-3")]
     [InlineData("{shake}a{shake}b{/shake}{/shake}", "ab", "shake 0-2, shake 1-2")]
-    [InlineData("{loop}?", "{loop}{loop}?", "loop 0-0")]      // what was put in is no code
+    [InlineData("{loop}?", "{loop}{loop}?", "loop 0-0")]      // inserted text isn't parsed for codes
     public void Codes_give_way_to_words_and_marked_parts(string written, string shown, string parts)
     {
         Naming.Parts.Clear();
@@ -71,7 +71,7 @@ public sealed class TextCodeTests : LocalisationTest
         mesh.Overflow = TextOverflow.Truncate;
         float line = mesh.PreferredSize.Y;
         mesh.Object.Rect!.SizeDelta = new(1000, line * 1.2f);
-        mesh.Text = mesh.Text.Replace(" brown", "\nbrown");      // a line end stands for the narrow page
+        mesh.Text = mesh.Text.Replace(" brown", "\nbrown");      // the line break simulates a narrow page
         var chart = label.GetCulledTextResolutionChart();
         Assert.Equal((now, next), (chart.suggestedTextToDisplayThisRound, chart.suggestedTextToDisplayNextRound));
         Assert.Equal(text, chart.fullTextToBeDisplayed);

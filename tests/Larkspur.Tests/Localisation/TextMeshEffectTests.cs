@@ -29,7 +29,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
         Assert.Equal(0x800000FFu, text.VertexColors[0]);
         Assert.Equal(0xFF0000FFu, text.VertexColors[4]);
         Assert.Equal(untouched, text.VertexColors[text.Characters[3].FirstVertex]);
-        Create<ColourTextMeshEffect>().ApplyEffect(text, 2, 99);      // a part that reaches beyond the text
+        Create<ColourTextMeshEffect>().ApplyEffect(text, 2, 99);      // a range that extends beyond the text
     }
 
     [Fact]

@@ -24,7 +24,7 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
 
     [Theory]
     [InlineData(0, 0)]
-    [InlineData(1, 0)]              // one more try goes without saying
+    [InlineData(1, 0)]              // the first retry is automatic
     [InlineData(2, 1)]
     [InlineData(3, 1)]
     [InlineData(4, 2)]

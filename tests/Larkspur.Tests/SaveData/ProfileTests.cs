@@ -61,7 +61,7 @@ public sealed class ProfileTests : LarkspurTest
         manager.GetProfile<Diary>()!.WriteKey("a", 1);
         manager.SaveProfile();
         var before = File.ReadAllBytes(FilePath);
-        manager.ProcessingBlock = Block(new EncryptionProcessor());       // without key words
+        manager.ProcessingBlock = Block(new EncryptionProcessor());       // without keys
         Assert.False(manager.CloseProfile());
         Assert.True(manager.HasLoadedProfile());
         Assert.Equal(before, File.ReadAllBytes(FilePath));

@@ -95,7 +95,7 @@ public sealed class TweenDataTests : LarkspurTest
             new() { StartTime = 0.5f, Tween = new() { tween = Move(AnimationType.ScaleUniformTo, default, new(3, 0, 0), 0.5f) } });
         Assert.Equal(1.25f, sequence.Duration);
         sequence.Play(root.Transform);
-        Assert.Equal(1, root.Transform.LocalPosition.X);        // no frame shows the place before the first tween
+        Assert.Equal(1, root.Transform.LocalPosition.X);        // no frame shows the position before the first tween
         Step(8);
         Assert.Equal(["complete", "complete", "sequence 5"], calls);
         Assert.Equal((2, 3), (root.Transform.LocalPosition.X, root.Transform.LocalScale.X));

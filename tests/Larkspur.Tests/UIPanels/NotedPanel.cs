@@ -2,7 +2,7 @@ using Larkspur.UIPanels;
 
 namespace Larkspur.Tests.UIPanels;
 
-/// <summary>A popup that tells what happens to it.</summary>
+/// <summary>A popup that records what happens to it.</summary>
 public sealed class NotedPanel : UIPanel_Popup
 {
     public static List<string> Notes = [];

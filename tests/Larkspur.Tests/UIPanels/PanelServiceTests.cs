@@ -26,7 +26,7 @@ public sealed class PanelServiceTests : PanelTest
         Assert.Equal("Header Hub Mail Store", Names(Panels.ActivePanels));
         Panels.ShowOnly(new PanelTag("Letters"));
         Assert.Equal("Header Mail", Names(Panels.ActivePanels));
-        // What a panel shows as it goes stays: only those count that were there when the call began.
+        // Panels that open as another one closes stay: only those open at the time of the call are hidden.
         Panels.GetPanel(Mail).ThenShow(Hub);
         Panels.ShowOnly(Store);
         Assert.Equal("Header Hub Store", Names(Panels.ActivePanels));

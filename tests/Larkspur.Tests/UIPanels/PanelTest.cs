@@ -4,7 +4,7 @@ using Larkspur.UIPanels;
 
 namespace Larkspur.Tests.UIPanels;
 
-/// <summary>Starts the panel service with panels that the test adds, and notes what the panels go through.</summary>
+/// <summary>Starts the panel service with the test's own panels, and records what happens to them.</summary>
 public abstract class PanelTest : LarkspurTest
 {
     protected static readonly PanelID Header = "Header", Hub = "Hub", Loading = "Loading",
@@ -20,7 +20,7 @@ public abstract class PanelTest : LarkspurTest
     protected static void Set(object target, string field, object? value) =>
         AuthoredMembers.Of(target.GetType()).Get(field).Set(target, value);
 
-    /// <summary>Adds a template; the object itself stays on the stage, switched off.</summary>
+    /// <summary>Adds a template; the object itself stays in the scene, inactive.</summary>
     protected T AddPanel<T>(string id, params (string Field, object Value)[] fields) where T : UIPanel, new()
     {
         var template = new SceneObject(id, isInterface: true);

@@ -28,7 +28,7 @@ public sealed class PopupTests : PanelTest
         };
         Assert.Equal("A", Open);
         Popup("A").UI_ClosePopup_Confirm();
-        Assert.False(answers[0].IsCompleted);        // whoever asked goes on after the call that closes the popup
+        Assert.False(answers[0].IsCompleted);        // the caller continues only after the call that closes the popup
         Step(1);
         Assert.Equal("B", Open);
         Popup("B").UI_ClosePopup_Custom("Later");
@@ -52,7 +52,7 @@ public sealed class PopupTests : PanelTest
         Step(1);
         Assert.Equal(("A C", true, false), (Open, b.IsCanceled, a.IsCompleted));
         Assert.Equal("C", Popup("C").Transform.Parent!.Children[^1].Object.Name);
-        // The same popup again: who asked first gets an answer, and the popup that is open serves the second.
+        // The same popup again: the first caller gets an answer, and the open popup now serves the second.
         var again = Popup("C").ShowPopupAsync(_clearQueue: true);
         Step(1);
         Assert.Equal(("Cancel", false), (urgent.Result, again.IsCompleted));

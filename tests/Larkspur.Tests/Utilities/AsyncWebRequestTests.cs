@@ -7,7 +7,7 @@ using WebRequest = Engine.WebRequest;
 
 namespace Larkspur.Tests;
 
-/// <summary>Requests to a server that this test runs on the machine itself.</summary>
+/// <summary>Requests to a local server that this test runs.</summary>
 public sealed class AsyncWebRequestTests : LarkspurTest
 {
     readonly TcpListener server = new(IPAddress.Loopback, 0);

@@ -6,7 +6,7 @@ namespace Larkspur.Tests;
 
 public sealed class RotatorUtilityTests : LarkspurTest
 {
-    /// <summary>Things are mirrored by half a turn around y; what counts is how far the object's upper end moves to the left.</summary>
+    /// <summary>Objects are mirrored by turning them 180° around y; what counts is how far their top end moves to the left.</summary>
     [Theory]
     [InlineData(RotatorUtility.RotationSpace.World, 0, 0, -1)]
     [InlineData(RotatorUtility.RotationSpace.World, 180, 0, -1)]

@@ -16,8 +16,8 @@ public sealed class UIExtensionsTests : LarkspurTest
 
     [Theory]
     [InlineData(false, 400, 300, -300)]
-    [InlineData(true, 400, 300, -150)]      // the list's upper end stays at the view's
-    [InlineData(true, 60, 10, 0)]           // a short list stands in the middle
+    [InlineData(true, 400, 300, -150)]      // the top of the list stays at the top of the view
+    [InlineData(true, 60, 10, 0)]           // a short list is centred
     public void Brings_an_element_to_the_middle(bool respectsEdges, float height, float elementAt, float expected)
     {
         var view = new SceneObject("view", isInterface: true);

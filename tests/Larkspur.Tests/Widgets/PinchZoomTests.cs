@@ -23,7 +23,7 @@ public sealed class PinchZoomTests : LarkspurTest
 
     void Set(string field, object value) => AuthoredMembers.Of(typeof(PinchZoom)).Get(field).Set(rig, value);
 
-    /// <summary>Moves the view by this many units for a drag of the whole screen's height, and back to pixels.</summary>
+    /// <summary>Converts world units into pixels of a drag.</summary>
     float Pixels(float units) => units * Screen.Height / (2 * rig.CurrentZoom);
 
     void Drag(float unitsPerFrame, int frames)
@@ -46,7 +46,7 @@ public sealed class PinchZoomTests : LarkspurTest
         Drag(1, 4);
         Assert.Equal(4, rig.Transform.Position.X, 3);
         Step();
-        // The first frame of the drag had not moved yet, which counts: 4 units in 5 frames.
+        // The drag's first frame, without any movement, counts too: 4 units in 5 frames.
         Assert.Equal(4 + 0.8f * 0.85f, rig.Transform.Position.X, 3);
         Step(60);
         float rest = rig.Transform.Position.X;

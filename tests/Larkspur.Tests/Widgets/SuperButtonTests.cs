@@ -66,7 +66,7 @@ public sealed class SuperButtonTests : LarkspurTest
         button.Object.SetActive(false);
         Assert.Equal((Vector2.Zero, 0), (button.Object.Rect.AnchoredPosition, highlight.Alpha));
         Step(20, Frame);
-        button.OnClick();       // an inactive button, as the back key may press it
+        button.OnClick();       // the back key may press an inactive button
         Step(20, Frame);
         Assert.Equal(["jump start", "jump start"], calls);
     }

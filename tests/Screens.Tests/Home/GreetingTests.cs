@@ -12,12 +12,12 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Home;
 
-/// <summary>What meets the player on coming home.</summary>
+/// <summary>The popups that greet the player at home.</summary>
 public sealed class GreetingTests : HomeTest
 {
     static void ComeHomeAgain() => FSM_HubWorld.FSM.ChangeState("MainMenu");
 
-    /// <summary>Closes what greets the player, one after another, and names it.</summary>
+    /// <summary>Closes the popups that greet the player one by one, and returns their ids.</summary>
     static List<PanelID> ReadGreetings()
     {
         List<PanelID> read = [];
@@ -178,7 +178,7 @@ public sealed class GreetingTests : HomeTest
     public void Few_stars_lead_to_the_offer_to_write_to_us(string star, bool isAsked)
     {
         ComeHome(Settled);
-        Assert.False(AppReviewService.PromptReviewReadyToBeSeen);       // it comes only where there is a page to write on
+        Assert.False(AppReviewService.PromptReviewReadyToBeSeen);       // it appears only where there is a review page
         Panels.GetPanel(UIPopupIds.ReviewPrewarmer).ShowPopup();
         Reach(UIPopupIds.ReviewPrewarmer);
         ClickObject(star);

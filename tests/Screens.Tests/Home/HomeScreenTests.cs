@@ -192,7 +192,7 @@ public sealed class HomeScreenTests : HomeTest
     [Fact]
     public void A_start_with_the_clock_a_year_ahead_holds_no_present_back_for_a_year()
     {
-        var rightTime = Now = new DateTime(2100, 3, 3, 12, 0, 0, DateTimeKind.Utc);     // no clock shows less than when the game was built
+        var rightTime = Now = new DateTime(2100, 3, 3, 12, 0, 0, DateTimeKind.Utc);     // no clock can show less than the game's build date
         Store(Settled with { AwaitsDailyReward = true });
         Now = Now.AddYears(1);
         StartGame();
@@ -220,7 +220,7 @@ public sealed class HomeScreenTests : HomeTest
         var ticks = Collect<EORCashTickEvent>();
         ClickObject("Rows/Take");
         WaitFor(() => Seek("Rows/Take") is null);
-        Assert.Equal(10 + pays.RewardGoalPoints, ticks.Count);      // thirty coins leave by fives, and the last five one by one
+        Assert.Equal(10 + pays.RewardGoalPoints, ticks.Count);      // thirty coins leave in fives, and the last five one by one
         Escape();
         AssertAtHome();
         RestartGame();

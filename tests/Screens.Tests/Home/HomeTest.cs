@@ -5,13 +5,13 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Home;
 
-/// <summary>Goes about the home screen with the mouse.</summary>
+/// <summary>Uses the home screen with the mouse.</summary>
 public abstract class HomeTest : LevelFlowTest
 {
-    /// <summary>Somebody for whom every button is there, and no event runs yet.</summary>
+    /// <summary>A player who has every button, but no running event yet.</summary>
     protected static readonly Player Settled = new() { Level = 15, Chapter = 2 };
 
-    /// <summary>Clicks, and waits for the panel that this opens.</summary>
+    /// <summary>Clicks, and waits for the panel that opens.</summary>
     protected static void Open(string button, PanelID panel)
     {
         ClickObject(button);

@@ -13,7 +13,7 @@ public sealed class MailboxTests : HomeTest
 {
     static EnvironmentScene Room => Service.Get<EnvironmentService>().CurrentEnvironmentScene!;
 
-    /// <summary>The room is still there when the cover comes, and the next one is there before it goes.</summary>
+    /// <summary>The old room stays until the cover has come, and the new one is there before it goes.</summary>
     static void AssertRoomsChangeUnseen(Action leave, PanelID arrival)
     {
         var (cover, left) = (Service.Get<ILoadingTransitionService>(), Room);

@@ -83,7 +83,7 @@ public class EventPopupTests : RoomTest
         Now += TimeSpan.FromDays(7);
         Assert.Equal((2, 1), OpenLostProperty(wins: 11));
 
-        // A pass pays by itself when it ends.
+        // A pass pays out automatically when it ends.
         Assert.Equal(1, EndPass());
         Assert.Equal(0, EndPass());
 
@@ -113,7 +113,7 @@ public class EventPopupTests : RoomTest
 
         static int CountKeepsakes() => Scenes.FindAll<EventPrize>().Count(prize => prize.Object.ActiveInHierarchy && prize.HasKeepsake);
 
-        // Of the envelope's pages.
+        // Counts the envelope's pages.
         static int CountNews()
         {
             int news = 0;

@@ -62,7 +62,7 @@ public sealed class AnalyticsTests : StoreTest
         remote["interstitial_ads_enabled"] = true;
         Assert.True(ads.InterstitialAdAvailable(AfterLevel));
 
-        // Not for a new account, and not for a while after any other.
+        // No ads for a new account, nor for a while after any other ad.
         Now -= TimeSpan.FromDays(1);
         Assert.False(ads.InterstitialAdAvailable(AfterLevel));
         Now += TimeSpan.FromDays(1);

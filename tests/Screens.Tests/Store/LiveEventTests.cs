@@ -17,7 +17,7 @@ public sealed class LiveEventTests : StoreTest
 
     static EndlessModeService Endless => Service.Get<EndlessModeService>();
 
-    /// <summary>Starts the game for somebody who is far enough for every event, and closes whatever greets them.</summary>
+    /// <summary>Starts the game for a player who is far enough for every event, and dismisses what greets them.</summary>
     static void Start(int level = 24)
     {
         Now = monday;
@@ -25,7 +25,7 @@ public sealed class LiveEventTests : StoreTest
         Await(Events.UpdateEvent());
     }
 
-    /// <summary>Opens each event as the home screen does, which ends those that are over, and starts what can start.</summary>
+    /// <summary>Opens each event as the home screen does, which ends those that are over and starts those that can start.</summary>
     static void LookAtEvents()
     {
         foreach (string kind in Events.ProgressionChestDatas.Keys.ToList())
@@ -95,7 +95,7 @@ public sealed class LiveEventTests : StoreTest
         Await(Task.WhenAll(pass.ClaimRewards(SeasonPass, false), pass.ClaimRewards(SeasonPass, false)));
         Assert.Equal((12, before + 60, 0), (claims, Credits, Events.SeasonPassChestData.UnclaimedRewardCount));
 
-        // What it gave the attic outlasts it.
+        // What it gave to the attic remains.
         Now += TimeSpan.FromDays(15);
         Await(Events.UpdateEvent(tryEnd: SeasonPass));
         Assert.False(Events.SeasonPassChestData.PremiumActivated);
@@ -136,7 +136,7 @@ public sealed class LiveEventTests : StoreTest
         Await(Endless.RefreshLeaderboard(force: true));
         Assert.Equal((27, 0), (Endless.CompetitionScore, Endless.PlayerRank));
 
-        // The keenest neighbour passes the player before the week is out.
+        // The keenest neighbour overtakes the player before the week is over.
         Now += TimeSpan.FromDays(6);
         Assert.True(Endless.IsEventOver);
         ProgressionEventClaimedRewards prize = default;
@@ -158,7 +158,7 @@ public sealed class LiveEventTests : StoreTest
         Assert.NotEqual(usual, levels[false].Take(usual.Length));
         Assert.Equal(settings.EndlessModeSettings.EasyLevels, levels[true].Distinct().Order());
 
-        // Every one can be made, also at the hardest, and a number always gives the same.
+        // Every level can be generated, even the hardest, and a number always gives the same one.
         for (int number = 51; number <= 110; number++) Assert.True(Await(Endless.LoadEndlessLevel(number)).TurnCount > 0);
         Assert.Equal(Await(Endless.LoadEndlessLevel(12)).LayoutHash, Await(Endless.LoadEndlessLevel(12)).LayoutHash);
         AssertNoErrors();

@@ -32,7 +32,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
         Assert.Equal((80, false), (User.Currency.CoinTokens, Panels.PanelIsActive(UIPanelIds.PiggyBank)));
         Assert.Equal((purses, "Match3.Rewards"), (PNL_Currency.Settings, GameFSM.FSM.CurrentStatePath));
 
-        // The win's own coins are still to be taken.
+        // The win's own coins haven't been collected yet.
         Assert.Equal(("80", "200"), (PNL_Currency.Instance.CoinTokensLabel.Text, PNL_Currency.Instance.CoinsLabel.Text));
 
         string file = File.ReadAllText(AnalyticsManager.FilePath);

@@ -25,17 +25,17 @@ public abstract class StoreTest : PlayedGameTest
         DismissGreetings();
     }
 
-    /// <summary>Lets whatever is under way come to rest.</summary>
+    /// <summary>Waits until everything in progress has settled.</summary>
     protected static void Rest(float seconds = 1) => Step((int)(seconds * 10), .1f);
 
-    /// <summary>Presses the button with these words on the panel in front, and waits for what follows.</summary>
+    /// <summary>Presses the button with this text on the front panel, and waits for the result.</summary>
     protected static void Choose(string words)
     {
         PressInFront(words);
         Rest();
     }
 
-    /// <summary>Of several buttons with these words, the first.</summary>
+    /// <summary>The first one, if several buttons have this text.</summary>
     protected static void PressInFront(string words)
     {
         var labels = ModalPanel.Top!.GetComponentsInChildren<Label>();

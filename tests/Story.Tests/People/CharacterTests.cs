@@ -23,7 +23,7 @@ public sealed class CharacterTests : PlayedGameTest
         return character;
     }
 
-    /// <summary>The name of the picture that a slot of the skeleton shows now.</summary>
+    /// <summary>The name of the picture in a slot of the skeleton.</summary>
     static string? Picture(CharacterSkinHandler character, string slot)
     {
         var skeleton = character.SkeletonAnimation.Skeleton!;
@@ -149,7 +149,7 @@ public sealed class CharacterTests : PlayedGameTest
         Assert.Equal(["owned", "owned", "on sale", "too dear", "on sale", "locked", "locked", "locked"], styles.Select(Standing));
         Assert.Equal(("GM", 15), (Style("F-outfit-09").PurchaseCurrencyType, Style("F-outfit-09").PurchaseCost));
 
-        // Of the hats only locked ones are left.
+        // Only locked hats are left.
         string[] slots = ["AccessoryEyewear", "AccessoryHat", "ClothingTop"];
         Assert.Equal([false, false, true], slots.Select(Styles.HasItemAvailableForPurchase));
         Style("F-top-04").NeedsNotificationMark = true;
@@ -171,7 +171,7 @@ public sealed class CharacterTests : PlayedGameTest
         StepUntil(() => old.IsDestroyed);
         Assert.NotEqual(before, Pixels(headshots.HeadshotSprites[HeadShotRenderService.HeadshotType.Idle]));
 
-        // The same whatever was drawn between, and whatever the time: no blink, no breath.
+        // The same icon whatever was drawn in between and whenever: no blinking, no breathing.
         var icons = Service.Get<StyleIconRenderService>();
         var first = Await(icons.RenderStyleIcon(["F-hair-02"], Hair, 64));
         Assert.NotNull(Await(icons.RenderStyleIcon(ServerService.GetCatalogItem("StylItm-AccessoryBag-M-bag-01b")!)));

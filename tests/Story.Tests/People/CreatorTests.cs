@@ -75,7 +75,7 @@ public sealed class CreatorTests : DressingTest
             foreach (var slot in Shown<CustomisationCategoryButton>())
             {
                 slot.UI_CustomisationCategoryButtonClicked();
-                // Hats are the styles with a linked slot, which some of them leave out.
+                // Hats are the styles with a linked slot, which some of them omit.
                 var styles = StyleButtons.Where(button => button.Style != null);
                 foreach (var button in styles.Take(slot.Name.EndsWith(nameof(AccessoryHat)) ? int.MaxValue : 1))
                 {
@@ -344,7 +344,7 @@ public sealed class CreatorTests : DressingTest
 
     void OpenTool()
     {
-        // Gives the device a folder that outlasts a restart.
+        // Gives the device a folder that survives a restart.
         OpenServer();
         ContentCatalogue.Open(content);
         Screen.Resize(1920, 1080);
@@ -356,7 +356,7 @@ public sealed class CreatorTests : DressingTest
     static void OpenSlot(CustomisationSlotCategory slot) => Use(Shown<CustomisationCategoryButton>()
         .Single(button => button.CustomisationCategoriesForCollection.CustomisationCategories[0] == slot));
 
-    /// <summary>The first object of a name, or at the end of a path, in the popup that is in front or else anywhere.</summary>
+    /// <summary>The first object with this name or path, in the front popup or else anywhere.</summary>
     static SceneObject Find(string path)
     {
         var front = Shown<TextInputWindow>().Concat<Component>(Shown<PopupWindowBase>()).FirstOrDefault(Instance);
@@ -376,7 +376,7 @@ public sealed class CreatorTests : DressingTest
         Assert.NotNull(Instance.CurrentlyOpenPopupMenuType);
     }
 
-    /// <summary>Writes in place of what is there, and ends with Enter.</summary>
+    /// <summary>Replaces a field's text, and presses Enter.</summary>
     static void Type(string field, string text)
     {
         Use(field);
@@ -392,7 +392,7 @@ public sealed class CreatorTests : DressingTest
         Step(2, 0.01f);
     }
 
-    /// <param name="share">Of its width and height, from its lower left corner.</param>
+    /// <param name="share">As a fraction of its width and height, from the bottom left corner.</param>
     static void Point(RectTransform at, Vector2 share, PointerButton button = PointerButton.Primary)
     {
         at.Object.GetComponentInParent<ScrollView>()?.ScrollTo(at);

@@ -90,7 +90,7 @@ public sealed class NewPlayerTests : StageTest
         }
     }
 
-    /// <summary>To where the first scene lets the player choose a figure.</summary>
+    /// <summary>Reads the first scene until the player can choose a figure.</summary>
     PNL_StylesFTUEPresets ReadToTheFaces()
     {
         StartGame();

@@ -11,7 +11,7 @@ using static Veyra.CharacterCreator.CustomisationSlotCategory;
 
 namespace Veyra.Tests.People;
 
-/// <summary>Plays the screens on which the player dresses.</summary>
+/// <summary>Uses the screens on which the player dresses.</summary>
 public abstract class DressingTest : PlayedGameTest
 {
     protected static PNL_StylesBase Dresser => Shown<PNL_StylesBase>().Single();
@@ -49,7 +49,7 @@ public abstract class DressingTest : PlayedGameTest
     protected static StylesColourPresetBtn Swatch(string colour) =>
         Shown<StylesColourPresetBtn>().Single(swatch => swatch.ColourPresetData.colourValue == Color.Parse(colour));
 
-    /// <summary>Writes into the first (0) or the last name (1), in place of what is there.</summary>
+    /// <summary>Replaces the first name (0) or the last name (1).</summary>
     protected static void Write(int field, string name)
     {
         Click(Shown<NameFields>().Single().GetComponentsInChildren<InputField>()[field]);
@@ -58,7 +58,7 @@ public abstract class DressingTest : PlayedGameTest
         Press(Key.Enter);
     }
 
-    /// <summary>Until covers have gone and icons have come.</summary>
+    /// <summary>Waits until covers are gone and icons have loaded.</summary>
     protected static void Rest()
     {
         Step(30, 0.05f);

@@ -59,7 +59,7 @@ public class DecorationScreenTests : RoomTest
         Assert.Equal((int)Lamp, DecorationTasks.Open!.categoryID);
     }
 
-    /// <summary>The lamp stands beside the buttons, the skylight below the player's card.</summary>
+    /// <summary>The lamp is beside the buttons, the skylight below the player's card.</summary>
     [Theory]
     [InlineData("Lamp")]
     [InlineData("TopWindow")]
@@ -130,7 +130,7 @@ public class DecorationScreenTests : RoomTest
         Choose("Sea Chest");
         ClickOn(Decorations.ConfirmButton);
         Step(2, 0.1f);
-        ClickOn(Decorations.ConfirmButton);        // the way to a level is there by now
+        ClickOn(Decorations.ConfirmButton);        // by now, the button to a level is in its place
         Rest();
         Assert.True(Decorations.HasSettings);
         Assert.Equal("ENV_APT01_V01_Box1", Shown(Box1));

@@ -18,7 +18,7 @@ public class EnvironmentTests : RoomTest
         Scenes.FindAll<EnvironmentScene>().Where(scene => scene.Object.ActiveInHierarchy)
             .Select(scene => scene.Name.Replace("(Clone)", ""));
 
-    /// <summary>The ids of the pieces in the place that is seen.</summary>
+    /// <summary>The ids of the pieces in the room on screen.</summary>
     static IEnumerable<string> Standing() => Environments.CurrentEnvironmentScene is Customised_EnvironmentScene scene
         ? Enumerable.Range(0, 30).Select(scene.Room.GetShownItem).Select(item => item?.itemId).OfType<string>().Order()
         : [];
@@ -65,7 +65,7 @@ public class EnvironmentTests : RoomTest
         Rest();
         Snap("decorate-canal");
         Assert.Equal([Attic], Seen);
-        Assert.Single(Texts("The canal flat"));         // says why not there
+        Assert.Single(Texts("The canal flat"));         // explains why it isn't the flat
     }
 
     [Fact]

@@ -79,7 +79,7 @@ public class ReputationTests : RoomTest
 
         Gain(60);
         Step(40, 0.1f);
-        Assert.Equal(PiecesOf(3), Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));     // without those of the ranks before
+        Assert.Equal(PiecesOf(3), Scenes.FindAll<Image>().Count(image => image.Name == "Piece"));     // without those of earlier ranks
     }
 
     [Fact]

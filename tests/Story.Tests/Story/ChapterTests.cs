@@ -39,7 +39,7 @@ public sealed class ChapterTests : TaskMenuTest
         Click("Continue");
         UntilIn(List);
         Assert.Equal((200 + 60 + 200, 25), (User.Currency.Coins, User.Currency.CoinTokens));
-        Assert.Equal("400", PNL_Currency.Instance.CoinsLabel.Text);     // home shows the last case's fee arrive
+        Assert.Equal("400", PNL_Currency.Instance.CoinsLabel.Text);     // home shows the last case's fee arriving
         Assert.True(User.OwnsItem("booster_rockets"));
         Assert.False(progression.IsLockedStyle("F-top-11"));
 
@@ -201,7 +201,7 @@ public sealed class ChapterTests : TaskMenuTest
         Snap($"refused {payment}");
         Press(Key.Escape);
         Until(() => GameFSM.FSM.CurrentStatePath == List || TakeRewards());
-        if (payment == "ClaimProgressionRewards")       // nothing else was to be paid here, so it waits for the next visit
+        if (payment == "ClaimProgressionRewards")       // there was nothing else to pay here, so it waits for the next visit
         {
             Assert.Equal(200 + 60, User.Currency.Coins);
             Await(User.SaveNarrativeDataAsync("Whatever comes next"));

@@ -33,7 +33,7 @@ public sealed class ScreenplayTests : GameTest
             found => found is { File: "stories/trial.scene" } && found.Line == line && found.Fault.Contains(words));
     }
 
-    /// <summary>Following it would overflow the stack, and take the game with it.</summary>
+    /// <summary>Parsing it would overflow the stack and crash the game.</summary>
     [Fact]
     public void A_scene_without_measure_is_refused()
     {

@@ -6,7 +6,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.Tests.Story;
 
-/// <summary>What the graphs of tasks can do that the season makes no use of.</summary>
+/// <summary>Features of task graphs that the season doesn't use.</summary>
 public sealed class TaskGraphTests : TaskMenuTest
 {
     static void SetRemote(string key, string value) => Service.Get<IRemoteConfigService>().ConfigValues[key] = new(value);

@@ -120,7 +120,7 @@ public sealed class TaskMenuTests : TaskMenuTest
         Now += TimeSpan.FromHours(0.1);
         Until(() => Cards.All(card => card.Task != TaskNamed("3-4")));
         User.Narrative.CurrentNarBranch.ActiveTask = "Task_3-4";
-        Assert.False(TaskNamed("3-4").HasExpired);      // what was paid for stays
+        Assert.False(TaskNamed("3-4").HasExpired);      // a task that was paid for stays
         User.Narrative.CurrentNarBranch.ActiveTask = "";
         PlayTask("3-5");
         UntilIn(Drawer);
@@ -135,7 +135,7 @@ public sealed class TaskMenuTests : TaskMenuTest
             Level = 30, Chapter = 3, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 2 }, IsDeveloper = true,
             Story = story => story.SetStoryChapter(2, NarrativeMode.OdileNarrative),
         });
-        Panels.Show(UIPanelIds.HubWorldMenu);       // once more, which must not keep the player's card over the scenes
+        Panels.Show(UIPanelIds.HubWorldMenu);       // shown again, which must not keep the player's card over the scenes
         Settle();
         OpenList();
         Click("Odile's nights");
@@ -150,7 +150,7 @@ public sealed class TaskMenuTests : TaskMenuTest
             UntilIn(List);
         }
         Assert.Equal((0, 200 + 4 * 40), (User.Currency.Stars, User.Currency.Coins));
-        Assert.DoesNotContain(FSM_TaskMenu.ChapterComplete, states);        // a drawer with nothing in it
+        Assert.DoesNotContain(FSM_TaskMenu.ChapterComplete, states);        // the drawer would be empty
         Assert.True(User.Narrative.OnDefaultBranch);
         Assert.Empty(Texts("Odile's nights"));
         Assert.Single(Texts("Chapter 3 is sealed."));

@@ -127,7 +127,7 @@ public sealed class AudioServiceTests : GameTest
 
     void Fire<T>(T record) where T : struct => EventManager.Fire(this, record);
 
-    /// <summary>What is heard of something, a second after the last.</summary>
+    /// <summary>The sounds of an action, a second after the previous one.</summary>
     string Hear(Action happens)
     {
         Step(seconds: 1);

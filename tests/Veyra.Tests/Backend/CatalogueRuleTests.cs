@@ -26,8 +26,8 @@ public sealed class CatalogueRuleTests : PlayedGameTest
         [
             ("'Match3>=25'", true), ("'Match3>25'", false), ("'match3%5==0'", true), ("'Test_7%0==7'", true), ("'Test_-7%3==-1'", true),
             ("['Match3>10', 'Spent==0']", false), ("'Spent==0||Chapter=1'", true), ("''", true), ("[]", true),
-            ("'Match3>99 || Chapter=1'", false),            // blanks count: the second is of no known kind
-            ("'Level>3'", true), ("'Match3 10'", false),    // an unknown kind is dropped; without an operator nothing holds
+            ("'Match3>99 || Chapter=1'", false),            // spaces count: the second kind is unknown
+            ("'Level>3'", true), ("'Match3 10'", false),    // an unknown kind is ignored; without an operator, nothing matches
             ("'B_vx_bundle==true'", true), ("'B_vx_bundle===true'", false), ("'B_vx_bundle_noravane!=true'", true), ("'BA==true'", true),
             ("'BT_vx_bundle_graduate>=3600'", true), ("'BT_==-1'", true), ("'SV>=3600'", true), ("'SV>3700'", false), ("'BVT_==-1'", true),
             ("'BH_vx_bundle_noravane==true'", true), ("'BH_vx_bundle_starterpack==true'", false),

@@ -30,7 +30,7 @@ public sealed class InventoryMergeTests
         new() { ItemId = id, ItemInstanceId = instance, RemainingUses = uses };
 
     [Theory]
-    [InlineData("bomb", "other", 5, "b:5 h:1 t:1")]             // a total, on the instance that is there
+    [InlineData("bomb", "other", 5, "b:5 h:1 t:1")]             // a total, on the existing instance
     [InlineData(null, "b", 2, "b:2 h:1 t:1")]
     [InlineData(null, "b", 0, "h:1 t:1")]
     [InlineData("hat", "h2", null, "b:3 h:1 h2:1 t:1")]

@@ -8,7 +8,7 @@ namespace Veyra.Tests.Adapters;
 /// <summary>The functions for a back end without a server, over an authored catalogue.</summary>
 public sealed class LocalFunctionTests : PlayedGameTest
 {
-    /// <summary>Holds 200 credits, 3 stars and a stack of five pens, and only notes what is to change.</summary>
+    /// <summary>Holds 200 credits, 3 stars and a stack of five pens, and only records the requested changes.</summary>
     sealed class Ledger(LocalServerData data) : IInventoryInterface
     {
         readonly IInventory held = new BackendInventory(
@@ -59,7 +59,7 @@ public sealed class LocalFunctionTests : PlayedGameTest
             (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'GM', amount: 3 }", "-150 GM, +3 pen"),
             (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'GM', amount: 5 }", "refused"),
             (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'GM', amount: -1 }", "refused"),
-            (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'GM', amount: 85899346 }", "refused"),     // 4 in 32 bits
+            (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'GM', amount: 85899346 }", "refused"),     // wraps to 4 in 32 bits
             (functions.PurchaseItem, "{ itemId: 'pen', currencyCode: 'CN', amount: 1 }", "refused"),
             (functions.RevokeItems, "{ items: [{ itemInstanceId: 'stack', count: 2 }] }", "-2 pen"),
             (functions.StartTask, "{ cost: 3 }", "-3 ST"),

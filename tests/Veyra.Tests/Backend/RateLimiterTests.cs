@@ -13,7 +13,7 @@ public sealed class RateLimiterTests : GameTest
         for (int i = 0; i < 8; i++) Assert.True(Write().IsCompleted);
         Step(after, 1);
 
-        // Turning the device's clock back must not make anybody wait.
+        // Setting the device's clock back must not make anybody wait.
         Clock.DateSource = () => new DateTime(2001, 1, 1);
         var ninth = Write();
         StepUntil(() => ninth.IsCompleted, seconds: 1);

@@ -3,14 +3,14 @@ using Veyra.Core;
 
 namespace Veyra.Tests.Core;
 
-/// <summary>Work that fails, and a player who is asked about it.</summary>
+/// <summary>Failing work, and the popup that asks the player about it.</summary>
 public sealed class AsyncCallTests : PlayedGameTest
 {
     static readonly LocID title = "QuitTitle", body = "QuitBody";
 
     int attempts;
 
-    /// <summary>Work that takes a frame, fails so many times and then gives the number of its attempts.</summary>
+    /// <summary>Work that takes a frame, fails this many times, and then returns the number of attempts.</summary>
     Func<Task<int>> FailsTimes(int times, string message = "Error 403 FORBIDDEN") => async () =>
     {
         int attempt = ++attempts;
@@ -34,7 +34,7 @@ public sealed class AsyncCallTests : PlayedGameTest
         Settle();
         Assert.Single(Texts("Leaving already?"));
         Assert.Empty(Texts("Not now"));
-        Assert.True(MainThreadLock.PauseErrorLogging);      // nobody is to blame for how long a player thinks
+        Assert.True(MainThreadLock.PauseErrorLogging);      // the time a player takes to decide is no error
         Click("Try again");
         StepUntil(() => call.IsCompleted);
         Assert.False(MainThreadLock.PauseErrorLogging);

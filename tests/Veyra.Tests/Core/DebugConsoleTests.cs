@@ -5,7 +5,7 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Core;
 
-/// <summary>Plays a tester who knows the sequence of taps.</summary>
+/// <summary>Simulates a tester who knows the sequence of taps.</summary>
 public sealed class DebugConsoleTests : PlayedGameTest
 {
     const bool Left = true, Right = false;
@@ -68,7 +68,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     public void Any_slip_begins_anew(string slip, bool[] sides, float pause, float held)
     {
         StartGame(allowsDebugTools: true);
-        // Frames shorter than a pause notice that it lasts too long.
+        // Frames are shorter than a pause, so that one that is too long gets noticed.
         foreach (bool side in sides)
         {
             Step((int)(pause / 0.1f) - 1, 0.1f);

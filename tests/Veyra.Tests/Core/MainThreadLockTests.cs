@@ -22,7 +22,7 @@ public sealed class MainThreadLockTests : PlayedGameTest
         Assert.Equal((false, null, null), (door.LockActive, door.CurrentLockReason, door.LockStackTrace));
         Step();
         Assert.Equal((true, "second"), (second.IsCompleted, door.CurrentLockReason));
-        first.Result.Dispose();         // a second time frees nobody else's hold
+        first.Result.Dispose();         // disposing it twice doesn't release anybody else's lock
         Assert.True(door.LockActive);
     }
 
@@ -33,7 +33,7 @@ public sealed class MainThreadLockTests : PlayedGameTest
         _ = door.Lock("second");
         _ = door.Lock("second");
         Step(60);
-        Assert.Equal(0, Warnings);      // 15 seconds are in order
+        Assert.Equal(0, Warnings);      // 15 seconds are acceptable
         Step(60);
         Assert.Equal(1, Warnings);
     }

@@ -4,7 +4,7 @@ using Veyra.Core;
 
 namespace Veyra.Tests.Core;
 
-/// <summary>What remote values choose, and what the server's clock.</summary>
+/// <summary>What remote values decide, and what the server's clock decides.</summary>
 public sealed class RemoteValueTests : PlayedGameTest
 {
     static Dictionary<string, RemoteConfigValue> Values => Service.Get<IRemoteConfigService>().ConfigValues;

@@ -3,7 +3,7 @@ using Veyra.Core;
 
 namespace Veyra.Tests.Core;
 
-/// <summary>The record that tunes the game, as a server sends it and as the content holds it.</summary>
+/// <summary>The game's tuning settings, as sent by a server and as stored in the content.</summary>
 public sealed class VeyraServerSettingsTests : GameTest
 {
     static VeyraServerSettings Publish(string json)
@@ -47,7 +47,7 @@ public sealed class VeyraServerSettingsTests : GameTest
         Assert.Equal(written, JsonConvert.SerializeObject(JsonConvert.DeserializeObject<ProgressionEventSettings>(written)));
     }
 
-    /// <summary>The defaults alone would give a game without lives, prices and boosters.</summary>
+    /// <summary>With the defaults alone, the game would have no lives, prices or boosters.</summary>
     [Fact]
     public void The_games_own_settings_fit_its_content()
     {
@@ -66,7 +66,9 @@ public sealed class VeyraServerSettingsTests : GameTest
         Assert.Equal(0, settings.EndlessModeSettings.GetDifficultyIncrease(1));
     }
 
-    /// <summary>The server knows no class of the game, and has its own copy of the hash under which furniture is saved.</summary>
+    /// <summary>
+    /// The server has no access to the game's classes, so it has its own copy of the hash under which furniture is saved.
+    /// </summary>
     [Theory]
     [InlineData("ENV_APT01_V01_Rug"), InlineData("ENV_APT01_V01_Wall")]
     [InlineData("ENV_APT01_V01_Couch"), InlineData("ENV_APT01_V01_Window")]

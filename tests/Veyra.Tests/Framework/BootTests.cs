@@ -38,7 +38,7 @@ public sealed class BootTests : GameTest
         OpenFirstScene();
         StepUntil(() => GameFrameworkBootstrapper.Instance != null);
         Assert.Equal("Loading", GameFSM.FSM.CurrentStatePath);
-        // From the first scene's loading screen to the panel service's, there is always one to be seen, which says something.
+        // From the first scene's loading screen to the panel service's, there is always exactly one on screen, with a text.
         StepUntil(() =>
         {
             Assert.NotEmpty(Assert.Single(Scenes.FindAll<PNL_Loading>()).GetComponentInChildren<Label>()!.Text);
@@ -77,7 +77,7 @@ public sealed class BootTests : GameTest
         Assert.Equal(["Sorting the books", "Dusting the shelves"], told.Where(text => text.Length > 0 && text != "Loading..."));
     }
 
-    /// <summary>The server holds only a newer build than the program was made with, and may fail each request that it can once.</summary>
+    /// <summary>The server has only a newer build than the program's own, and may fail each request for a changed file once.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
     public void The_game_starts_from_the_web_and_fetches_what_is_new_there_before_play(bool requestsFail)
@@ -101,7 +101,7 @@ public sealed class BootTests : GameTest
                 if (IsOnScreen("Try again")) Mouse.Click(Scenes.FindAll<Label>().Single(label => label.Text == "Try again"));
                 return GameFrameworkBootstrapper.FrameworkInitialised;
             });
-            // Texts that didn't come in time are those of the program until the next start.
+            // Texts that didn't arrive in time stay as built in until the next start.
             string text = LocManager.GetTextViaLocHashID(new LocStruct(new("Hearts_Full")));
             Assert.Equal((requestsFail ? "Full" : "Brimful", 0), (text, web.Failing.Count));
             var fetched = web.Asked.Where(path => path.StartsWith("/2.6.1/180/")).Select(path => path["/2.6.1/180/".Length..]);

@@ -19,7 +19,7 @@ public sealed class ContentVersionTests : GameTest
     [InlineData(null, 185, 185)]                // … or a later one that this device has used
     [InlineData("200", 185, 200)]
     [InlineData(" 181\n", 0, 181)]
-    [InlineData("170", 185, 179)]               // an older one replaces the memory, but not the program's own
+    [InlineData("170", 185, 179)]               // an older one replaces the remembered build, but not the program's own
     [InlineData("0", 185, 185)]
     [InlineData("a hundred", 185, 185)]
     public void The_content_build_is_settled_from_the_version_file_and_memory(string? file, int last, int expected)

@@ -29,7 +29,7 @@ public class AuthoredLevelTests
         Assert.Empty(LevelTrials.Run(level, 2).CompletedTurnSamples);
     }
 
-    /// <summary>Only cells hold tiles on a resting board, and each only what stands on it.</summary>
+    /// <summary>On a resting board, only cells hold tiles, and each holds only the tile on it.</summary>
     static void AssertThatNothingIsHeldForEver(BoardState board, string level)
     {
         foreach (var tile in board.AllTiles)
@@ -41,7 +41,7 @@ public class AuthoredLevelTests
         }
     }
 
-    /// <summary>The boards after each of some moves, as fingerprints.</summary>
+    /// <summary>Fingerprints of the board after each of several moves.</summary>
     static string Play(string name)
     {
         const uint Seed = 3;

@@ -93,7 +93,7 @@ public class BoardControllerTests
 
     BoardController Start(string rows, int turns = 5) => new(LevelOf(rows, turns), new HiddenBoardView(), 1);
 
-    /// <summary>A level that asks for five blue gems and refills nothing.</summary>
+    /// <summary>A level with a goal of five blue gems, and no refills.</summary>
     Match3Level LevelOf(string rows, int turns)
     {
         string[] lines = rows.Split('/');

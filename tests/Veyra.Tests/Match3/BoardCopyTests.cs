@@ -19,7 +19,7 @@ public class BoardCopyTests
         int tick = 0;
         for (; tick == 0 || !board.AtRest; tick++)
         {
-            // In the middle of a fall too, with a draw for each tile that can go either way.
+            // Also in mid-fall, with a random draw for each tile that can go either way.
             var copy = board.Clone();
             board.Tick();
             copy.Tick();
@@ -72,7 +72,7 @@ public class BoardCopyTests
         Assert.NotSame(board.ActiveSection, copy.ActiveSection);
     }
 
-    /// <summary>Shows everything for ever.</summary>
+    /// <summary>Never finishes an animation.</summary>
     sealed class EndlessView : IBoardView
     {
         public bool AnimationsEnabled { get; set; } = true;

@@ -63,7 +63,7 @@ public class BoardMovesTests
         Assert.Equal(possible, board.Moves.IsMovePossible());
         Assert.Equal(before, text.Write(board));
         if (rows[0] != 'S') return;
-        // A swap that is refused is no move, whichever tile is the cause.
+        // A refused swap isn't a move, whichever tile causes it.
         board.Tiles[1, 0]!.CanMatch = false;
         Assert.False(board.Moves.IsMovePossible());
         board.Tiles[1, 0]!.CanMatch = true;
@@ -98,7 +98,7 @@ public class BoardMovesTests
         Assert.True(board.Moves.IsMovePossible());
         Assert.False(board.Matches.MatchAnalyzer.HasMatches(board.Tiles, Int2.Zero, new(3, 3)));
 
-        // The same seed shuffles alike.
+        // The same seed gives the same shuffle.
         var again = text.Build(rows, seed: 3);
         again.Tiles[1, 1]!.PreventSwap = true;
         again.Moves.ShuffleUntilPossibleMove();

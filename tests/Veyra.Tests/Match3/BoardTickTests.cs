@@ -28,7 +28,7 @@ public class BoardTickTests
         Assert.Equal("tile tick, cell tick, T board tick, C board tick, cell turn, tile turn, "
             + "cell rest, cell after move, T board after move, C board after move, cell late",
             Taken(log));
-        // What the hooks after a move have changed gets two ticks to settle.
+        // Changes made by the hooks after a move get two ticks to settle.
         Assert.False(board.AtRest);
         board.Tick();
         Assert.DoesNotContain("rest", Taken(log));

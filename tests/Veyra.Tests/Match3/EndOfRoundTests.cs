@@ -19,7 +19,7 @@ public class EndOfRoundTests : GameTest
     }
 
     [Theory]
-    // Turns left, turns a bomb costs, bombs that come of it.
+    // Turns left, turns per bomb, resulting bombs.
     [InlineData(7, 2, 4)]
     [InlineData(3, 0, 3)]
     [InlineData(0, 2, 0)]
@@ -89,7 +89,7 @@ public class EndOfRoundTests : GameTest
             new Bomb_Tile(Type, TileArchetype, position, 1, entry);
     }
 
-    /// <summary>Goes off without hitting anything.</summary>
+    /// <summary>Explodes without hitting anything.</summary>
     sealed class QuietBombArchetype : TileArchetype<Bomb_Tile>
     {
         protected override void OnTileTapped(Bomb_Tile tile, BoardState boardState)

@@ -28,7 +28,7 @@ public class FactoryTests
         Assert.Equal((colour, count), (tile.GetParameter<TileColour>(0), tile.GetParameter<int>(1)));
     }
 
-    /// <summary>Capitals weigh more than small letters.</summary>
+    /// <summary>Capital letters weigh more than small ones.</summary>
     [Theory]
     [InlineData("abC", "Cba")]
     [InlineData("aBC", "BCa")]

@@ -3,7 +3,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>Feeds the top row with given tiles, one after the other, and then dries up.</summary>
+/// <summary>Feeds the given tiles into the top row, one by one, and then stops.</summary>
 sealed class LetterSpawner(IEnumerable<TileFactory> factories, int width) : ISpawner, ISpawnerArchetype
 {
     readonly Queue<TileFactory> factories = new(factories);

@@ -14,7 +14,7 @@ public class Match3AITests
         int listed = 0;
         for (int round = 0; round < 60; round++)
         {
-            // Boards with and without lines of their own, and with a few empty squares.
+            // Boards with and without existing lines, and with a few empty squares.
             string rows = string.Join('\n', Enumerable.Range(0, 6).Select(_ =>
                 string.Concat(Enumerable.Range(0, 7)
                     .Select(_ => random.Index(30) == 0 ? '.' : letters[random.Index(round % 2 == 0 ? 4 : 3)]))));
@@ -67,7 +67,7 @@ public class Match3AITests
         return new(SettingsAsset.Create<Match3Level>("Text"), board, board.Goals);
     }
 
-    // The plain way: make each swap, look, and take it back.
+    // Brute force: make each swap, check it and undo it.
     static List<AIMove> TryAllSwaps(BoardState board)
     {
         var moves = new List<AIMove>();

@@ -3,8 +3,8 @@ using Veyra.Match3;
 namespace Veyra.Tests.Match3;
 
 /// <summary>
-/// Boards written as rows of letters, one for each square. It knows the gems r g b y p (pink) u (purple) o, "." for an empty
-/// square and "#" for none at all. Tests of other kinds add letters for their factories.
+/// Boards as rows of letters, one per square: the gems r g b y p (pink) u (purple) o, "." for an empty square and "#" for no square at all.
+/// Tests can add letters for other factories.
 /// </summary>
 sealed class TextBoard
 {
@@ -35,7 +35,7 @@ sealed class TextBoard
 
     public StandardColour_TileArchetype Gems { get; }
 
-    /// <summary>The cell under every square, unless the letter there stands for another.</summary>
+    /// <summary>The cell under every square, unless the letter there has its own.</summary>
     public Standard_CellFactory Floor { get; }
 
     /// <summary>The factory of a letter.</summary>
@@ -55,7 +55,7 @@ sealed class TextBoard
         return this;
     }
 
-    /// <summary>A plain tile of one's own kind, for letters that need no class.</summary>
+    /// <summary>A plain tile with its own archetype, for letters that need no class.</summary>
     public static Standard_TileFactory Plain(string name, Action<Standard_TileArchetype>? settings = null,
         int health = 1, Int2? size = null)
     {
@@ -68,7 +68,7 @@ sealed class TextBoard
         return factory;
     }
 
-    /// <summary>A plain cell of one's own kind.</summary>
+    /// <summary>A plain cell with its own archetype.</summary>
     public static Standard_CellFactory PlainCell(string name, Action<Standard_CellArchetype>? settings = null, int health = 1,
         Direction gravity = Direction.Down)
     {
@@ -81,11 +81,11 @@ sealed class TextBoard
         return factory;
     }
 
-    /// <summary>Makes a board. Small ones lie in play as a whole.</summary>
-    /// <param name="rows">The tiles. A tile of several squares stands at its lowest left one, with "." on the others.</param>
-    /// <param name="feed">Letters of the tiles that come in at the top, in the order in which they are made.</param>
-    /// <param name="layers">Cells above the floor, a text of rows for each layer, "." where there is none.</param>
-    /// <param name="view">Who shows the board; nobody by default.</param>
+    /// <summary>Builds a board. Small ones are in play as a whole.</summary>
+    /// <param name="rows">The tiles. A larger one goes on its bottom left square, with "." on the others.</param>
+    /// <param name="feed">Letters of the tiles that enter at the top, in spawning order.</param>
+    /// <param name="layers">Cells above the floor, with one text of rows per layer and "." for none.</param>
+    /// <param name="view">The board's view; none by default.</param>
     public BoardState Build(string rows, string feed = "", uint seed = 1, string[]? layers = null, Goal[]? goals = null,
         LevelSection[]? sections = null, IBoardView? view = null, Int2[]? keptFromShuffles = null)
     {
@@ -113,7 +113,7 @@ sealed class TextBoard
         return board;
     }
 
-    /// <summary>Puts the tile of a letter on a square.</summary>
+    /// <summary>Puts a letter's tile on a square.</summary>
     public Tile Put(BoardState board, char letter, int x, int y)
     {
         var (factory, parameters) = tiles[letter];
@@ -133,7 +133,7 @@ sealed class TextBoard
             string.Concat(Enumerable.Range(0, board.Tiles.Width).Select(x => LetterOf(board, x, y, letters)))));
     }
 
-    /// <summary>Rows as <see cref="Write"/> gives them, whatever the indentation.</summary>
+    /// <summary>Rows in the format of <see cref="Write"/>, whatever their indentation.</summary>
     public static string Rows(string rows) => string.Join('\n', Lines(rows));
 
     static string[] Lines(string rows) => rows.Split('\n', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries);
@@ -154,7 +154,7 @@ sealed class TextBoard
             if (tile.TileArchetype == sample.TileArchetype && Code(tile) == Code(sample)) return letter;
         return '?';
 
-        // Matched gems have a star at the end of theirs.
+        // The codes of matched gems end with a star.
         static string Code(Tile tile) => tile.TileArchetype.GetItemCode(tile).TrimEnd('*');
     }
 }

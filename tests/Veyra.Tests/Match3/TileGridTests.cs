@@ -38,7 +38,7 @@ public class TileGridTests
         }
     }
 
-    /// <summary>What the grid has noted of its squares is what the tiles there say now.</summary>
+    /// <summary>Checks that what the grid has cached matches its tiles.</summary>
     internal static void AssertUpToDate(BoardState board)
     {
         var tiles = board.Tiles;

@@ -10,10 +10,10 @@ using Veyra.UI;
 
 namespace Veyra.Tests.Server;
 
-/// <summary>Whose record the game starts on, and in what state it finds it.</summary>
+/// <summary>Which player's record the game starts with, and in what state it finds it.</summary>
 public sealed class AccountTests : PlayedGameTest
 {
-    /// <summary>Both kinds of account elsewhere, of whoever sits at the computer.</summary>
+    /// <summary>Both kinds of external account, of whoever is at the computer.</summary>
     sealed class Elsewhere : ISocialNetwork, IAppleSignIn
     {
         readonly Dictionary<string, string?> secrets = [];
@@ -92,7 +92,7 @@ public sealed class AccountTests : PlayedGameTest
         }
     }
 
-    /// <summary>Its host could else play as they do wherever they have another account.</summary>
+    /// <summary>Otherwise, its host could play as them wherever they have another account.</summary>
     [Fact]
     public void A_hosted_server_learns_nothing_that_opens_its_players_accounts_on_another()
     {
@@ -276,7 +276,7 @@ public sealed class AccountTests : PlayedGameTest
         Network.Fail("WriteEvents", times: 99);
         for (int i = 0; i < 3; i++) EngineLog.Error("The cat is on the keyboard.");
         Step(30, 0.05f);
-        // A second may say that the first wasn't sent, but that is the end of it.
+        // A second call may report that the first wasn't sent, but that is the end of it.
         Assert.InRange(Network.Calls.Count(call => call == "WriteEvents"), 1, 2);
     }
 

@@ -7,7 +7,7 @@ using Veyra.Utilities;
 
 namespace Veyra.Tests.UI;
 
-/// <summary>Plays a person who starts the game and meets its system screens.</summary>
+/// <summary>Simulates a person who starts the game and meets its system screens.</summary>
 public sealed class SystemPanelTests : PlayedGameTest
 {
     [Fact]
@@ -68,7 +68,7 @@ public sealed class SystemPanelTests : PlayedGameTest
         Assert.Equal("TurningOn", popup.CurrentState);
         Step(2, 0.02f);
         Assert.Equal("On", popup.CurrentState);
-        Panels.Show(UIPopupIds.PopupError);         // no clip starts for what is open
+        Panels.Show(UIPopupIds.PopupError);         // no clip starts for an open popup
         Step(1, 0.02f);
         Assert.Equal("On", popup.CurrentState);
         Panels.Hide(UIPopupIds.PopupError);

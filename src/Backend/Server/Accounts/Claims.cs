@@ -1,6 +1,6 @@
 namespace Backend.Server;
 
-/// <summary>What has happened to a player once, or so many times, and when it last did.</summary>
+/// <summary>Records what has happened to a player, how often, and when it last did.</summary>
 sealed class Claims(Call call)
 {
     public readonly record struct Claim(long Amount, DateTime Made);
@@ -13,7 +13,7 @@ sealed class Claims(Call call)
 
     public long AmountOf(string name) => Find(name)?.Amount ?? 0;
 
-    /// <summary>What follows the prefix in the names that have it, oldest first.</summary>
+    /// <summary>The names that begin with the prefix, without it, oldest first.</summary>
     public List<string> After(string prefix)
     {
         const string Query = "SELECT name FROM claims WHERE player = @PlayerId AND SUBSTR(name, 1, @Length) = @prefix ORDER BY made, name";

@@ -3,16 +3,16 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>
-/// What was noted while the clock was ahead. Left alone, each wait that began then would last until that date comes round: a game
-/// that was started once in the wrong year would bring no presents, hearts or events before it. And what ended then isn't over.
+/// Corrects dates that were stored while the clock was ahead. Otherwise, every wait that began then would last until that date: a game once
+/// started in the wrong year would give no presents, hearts or events until then. And what ended then isn't really over.
 /// </summary>
 static class FutureDates
 {
-    /// <summary>Lets every wait that began later than now begin now, unless it is the present time that can't be right.</summary>
+    /// <summary>Restarts every wait that began in the future, unless it is the current time that can't be right.</summary>
     public static void BringBack(Call call)
     {
         if (call.Now < call.Options.EarliestTime) return;
-        BringBackEvents(call);      // by the claims, which move next
+        BringBackEvents(call);      // needs the claims, which change next
 
         var times = new { call.PlayerId, now = call.Now.Stored(), latest = LatestArrival(call).Stored() };
         call.Sql.Run("UPDATE claims SET made = @now WHERE player = @PlayerId AND made > @now", times);
@@ -26,7 +26,7 @@ static class FutureDates
             if (presents.Time(taken) > call.Now) presents[taken] = call.Now.ToIso();
     }
 
-    /// <summary>Also before anything ends: the clock may have been set right since the login.</summary>
+    /// <summary>Also called before any event ends: the clock may have been corrected since the login.</summary>
     public static void BringBackEvents(Call call)
     {
         if (call.Now < call.Options.EarliestTime) return;
@@ -34,7 +34,7 @@ static class FutureDates
         foreach (var kind in EventKind.All) new Chest(call, kind).BringBack();
     }
 
-    /// <summary>A neighbour's answer is written at once, and is meant to take a while.</summary>
+    /// <summary>A neighbour's answer is stored at once, but is meant to arrive later.</summary>
     static DateTime LatestArrival(Call call) =>
         call.Now.AddMinutes(call.Friends.Neighbours.Select(neighbour => neighbour.AnswersAfterMinutes).DefaultIfEmpty().Max());
 }

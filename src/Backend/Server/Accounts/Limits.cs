@@ -2,7 +2,7 @@ using Backend.Client;
 
 namespace Backend.Server;
 
-/// <summary>How often something may happen in an hour. It is counted in the database, for all processes that share it.</summary>
+/// <summary>Limits how often something may happen in an hour. Counted in the database, for all processes that share it.</summary>
 sealed class HourlyLimit(Call call, string name, int most)
 {
     long HourAgo => call.RealNow.AddHours(-1).Stored();
@@ -12,7 +12,7 @@ sealed class HourlyLimit(Call call, string name, int most)
 
     public static HourlyLimit NewAccounts(Call call, string address) => new(call, $"accounts:{Secrets.Hash(address)}", 20);
 
-    /// <summary>Friends' and promotional codes together. Beyond it every code is unknown, so that guessing tells nothing.</summary>
+    /// <summary>For friend codes and promo codes together. Beyond it, every code counts as unknown, so guessing reveals nothing.</summary>
     public static HourlyLimit WrongCodes(Call call) => new(call, $"codes:{call.PlayerId}", 10);
 
     public void Count()
@@ -25,7 +25,7 @@ sealed class HourlyLimit(Call call, string name, int most)
     }
 }
 
-/// <summary>How often something may happen in a minute. It is counted in memory: in the database, every load would be a write.</summary>
+/// <summary>Limits how often something may happen in a minute, in memory: in the database, every load would cause a write.</summary>
 sealed class MinuteLimit(int most)
 {
     readonly Dictionary<string, int> counts = [];
@@ -41,7 +41,7 @@ sealed class MinuteLimit(int most)
         }
     }
 
-    /// <exception cref="ApiFailure">That was once too often.</exception>
+    /// <exception cref="ApiFailure">The limit is exceeded.</exception>
     public void Count(string who, DateTime now)
     {
         if (TryCount(who, now)) return;

@@ -4,21 +4,21 @@ using Backend.Client;
 
 namespace Backend.Server;
 
-/// <summary>How a caller proves who it is. Secrets and tokens are stored only as hashes, and never logged.</summary>
+/// <summary>Authenticates callers. Secrets and tokens are stored only as hashes, and never logged.</summary>
 static class Logins
 {
     const int ShortestSecret = 32, LongestSecret = 4096;
 
-    /// <summary>Expired ones, and all but a few of the newest: each start of a game takes another.</summary>
+    /// <summary>Deletes expired tokens, and all but the newest few: each start of the game adds one.</summary>
     const string ForgetTokens = """
         DELETE FROM tokens WHERE player = @PlayerId AND (expires < @now OR hash NOT IN
             (SELECT hash FROM tokens WHERE player = @PlayerId ORDER BY expires DESC LIMIT 9))
         """;
 
-    /// <summary>A token is honoured for a day more than it is announced, so that no clock needs to be exact.</summary>
+    /// <summary>A token is accepted for a day longer than announced, so that clocks needn't be exact.</summary>
     static readonly TimeSpan announcedLife = TimeSpan.FromDays(30), honouredLife = TimeSpan.FromDays(31);
 
-    /// <summary>A caller who isn't known yet.</summary>
+    /// <summary>A caller who hasn't been identified yet.</summary>
     public sealed record Stranger(Sql Sql, ServerContent Content, ServerOptions Options, string Address);
 
     public static LoginResult LogIn(Stranger caller, string appVersion, Arguments args)
@@ -103,7 +103,7 @@ static class Secrets
     /// <summary>A token or a ticket.</summary>
     public static string New() => RandomNumberGenerator.GetHexString(64, lowercase: true);
 
-    /// <summary>Names a player, an item's instance or a letter.</summary>
+    /// <summary>An id for a player, an item instance or a letter.</summary>
     public static string NewId() => RandomNumberGenerator.GetHexString(24);
 
     public static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));

@@ -3,18 +3,18 @@ using Backend.Client;
 
 namespace Backend.Server;
 
-/// <summary>Accounts, from their making to their end.</summary>
+/// <summary>Accounts, from creation to deletion.</summary>
 static class Players
 {
     const int FriendCodeLength = 8, LongestName = 50;
 
-    /// <summary>No vowels, so that no code is a word; none that is taken for a digit.</summary>
+    /// <summary>No vowels, so that no code spells a word, and no letters that look like digits.</summary>
     const string FriendCodeLetters = "BCDFGHJKMNPQRSTVWXZ";
 
     /// <summary>What a player has gathered by playing.</summary>
     static readonly string[] progressTables = ["objects", "tickets", "balances", "items", "claims", "mail", "requests"];
 
-    /// <summary>Sets the account up as well, so that a game that is killed during its first start has lost nothing.</summary>
+    /// <summary>Also sets up the account, so that nothing is lost if the game is killed during its first start.</summary>
     public static void Create(Call call)
     {
         const string Insert = """
@@ -27,7 +27,7 @@ static class Players
         SetUp(call);
     }
 
-    /// <summary>A known player logs in.</summary>
+    /// <summary>Called when a known player logs in.</summary>
     public static void Return(Call call)
     {
         call.Sql.Run("UPDATE players SET app_version = @AppVersion WHERE id = @PlayerId", new { call.AppVersion, call.PlayerId });
@@ -35,7 +35,7 @@ static class Players
         FutureDates.BringBack(call);
     }
 
-    /// <summary>As a new account, but for logins, friends and the developer's flag.</summary>
+    /// <summary>Makes the account like new, except for its logins, friends and developer flag.</summary>
     public static void Reset(Call call)
     {
         foreach (string table in progressTables) call.Sql.Run($"DELETE FROM {table} WHERE player = @PlayerId", new { call.PlayerId });
@@ -44,7 +44,7 @@ static class Players
         SetUp(call);
     }
 
-    /// <summary>The player's own rows go with the account. Receipts stay, without an owner, so that none counts again.</summary>
+    /// <summary>Deletes the player's own rows too. Receipts stay, without an owner, so that none can be used again.</summary>
     public static void Delete(Call call)
     {
         var player = new { call.PlayerId };
@@ -71,7 +71,7 @@ static class Players
         return Describe(call);
     }
 
-    /// <summary>What others see: the display name, else the character's first name.</summary>
+    /// <summary>The name that others see: the display name or, without one, the character's first name.</summary>
     public static string PublicName(Sql sql, string player)
     {
         if (sql.Text("SELECT display_name FROM players WHERE id = @player", new { player }) is { } chosen) return chosen;
@@ -95,7 +95,7 @@ static class Players
     public static void FlagAsDeveloper(Call call) =>
         call.Sql.Run("UPDATE players SET is_dev = 1 WHERE id = @PlayerId", new { call.PlayerId });
 
-    /// <summary>The streak that the last win was answered with. The saved one is 0 while a level is played.</summary>
+    /// <summary>The streak returned after the last win. The saved one is 0 while a level is being played.</summary>
     public static int LastStreak(Call call) =>
         (int)call.Sql.Number("SELECT last_streak FROM players WHERE id = @PlayerId", new { call.PlayerId });
 

@@ -5,7 +5,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Everything that can be owned: the items that are written out, then the garments, then the furniture.</summary>
+/// <summary>Everything that can be owned: the items in server/catalogue, then the garments, then the furniture.</summary>
 sealed class Catalogue
 {
     readonly Dictionary<string, Product> byId = [];
@@ -26,7 +26,7 @@ sealed class Catalogue
     public Product? Find(string itemId) => byId.GetValueOrDefault(itemId);
 }
 
-/// <summary>An item of the catalogue, as it is written.</summary>
+/// <summary>An item of the catalogue, as defined in its file.</summary>
 sealed record Product(
     string ItemId, string ItemClass, bool IsStackable = false, CatalogItemConsumable? Consumable = null,
     Dictionary<string, uint>? VirtualCurrencyPrices = null, CatalogItemBundle? Bundle = null, JObject? CustomData = null)
@@ -34,13 +34,13 @@ sealed record Product(
     [JsonIgnore]
     public ContentJson Source { get; init; } = null!;
 
-    /// <summary>A bundle that is used up when it is unpacked can be had again; any other stays, and marks itself owned.</summary>
+    /// <summary>A bundle that is consumed when unpacked can be obtained again; any other stays, to show that it is owned.</summary>
     public bool IsOwnedOnce => Bundle != null ? Consumable == null : !IsStackable;
 
-    /// <summary>The list price in money; null for what isn't sold for it.</summary>
+    /// <summary>The list price in real money; null if the item isn't sold for it.</summary>
     public int? PriceInCents => CustomData?.Int("price_cents") is > 0 and var cents ? cents : null;
 
-    /// <summary>What a bundle holds: amounts by a currency's code or an item's id.</summary>
+    /// <summary>A bundle's contents: amounts by currency code or item id.</summary>
     public IEnumerable<KeyValuePair<string, int>> Contents => (Bundle?.BundledVirtualCurrencies ?? [])
         .Select(money => KeyValuePair.Create(money.Key, (int)money.Value))
         .Concat((Bundle?.BundledItems ?? []).CountBy(id => id));
@@ -59,7 +59,7 @@ sealed record Product(
     };
 }
 
-/// <summary>Every piece of furniture follows from its entry in its room's file, free ones too.</summary>
+/// <summary>Turns every piece of furniture in the rooms' files into an item, including free ones.</summary>
 static class RoomFiles
 {
     public const string ItemClass = "environment-item";
@@ -72,7 +72,7 @@ static class RoomFiles
         from style in place["styles"].Items
         select Describe(style, room["roomID"].As<int>(), place["category"].As<int>());
 
-    /// <summary>The number under which the game saves a piece. Two lanes take the id's pairs of characters in turn.</summary>
+    /// <summary>The number that the game saves for a piece. Two hashes take turns with the id's pairs of characters.</summary>
     public static int HashOf(string id)
     {
         int first = 352654597, second = first;
@@ -98,7 +98,7 @@ static class RoomFiles
     }
 }
 
-/// <summary>Garments follow from the styles that the wardrobe shows, and a neighbour's looks from the cast.</summary>
+/// <summary>Makes garments from the styles in the wardrobe, and a neighbour's looks from the cast.</summary>
 static class PeopleFiles
 {
     const string StylesFile = "people/CreatorStylesContents.json", CastFile = "people/CreatorCharacters.json";
@@ -107,7 +107,7 @@ static class PeopleFiles
 
     sealed record Character(string CharacterName, string RigTypeId, JObject AppliedSkinsPerCustomisationCategory);
 
-    /// <summary>Those that have a price, or are won. A style without an item belongs to everybody.</summary>
+    /// <summary>Garments that are sold or won. A style without an item belongs to everybody.</summary>
     public static IEnumerable<Product> ReadGarments(ContentFiles files) =>
         from rig in files.Read(StylesFile)["saveDataPerRig"].Members
         from slot in rig.Json["stylesContentsSaveData"]["stylesPerCustomisationCategory"].Members

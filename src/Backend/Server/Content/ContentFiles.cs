@@ -5,9 +5,9 @@ using Newtonsoft.Json.Serialization;
 
 namespace Backend.Server;
 
-/// <summary>Something is wrong in the content that the server reads.</summary>
+/// <summary>A fault in the content that the server reads.</summary>
 /// <param name="file">Its path in the content folder.</param>
-/// <param name="line">0 where none is known.</param>
+/// <param name="line">0 if unknown.</param>
 public sealed class ServerContentException(string fault, string file, int line = 0)
     : Exception(line > 0 ? $"{file}({line}): {fault}" : $"{file}: {fault}")
 {
@@ -16,7 +16,7 @@ public sealed class ServerContentException(string fault, string file, int line =
     public int Line { get; } = line;
 }
 
-/// <summary>The JSON files of a content folder: with comments, member names in any case.</summary>
+/// <summary>Reads the JSON files of a content folder. Comments are allowed, and member names may be in any case.</summary>
 sealed class ContentFiles(string folder)
 {
     static readonly WrittenOut writtenOut = new();
@@ -27,7 +27,7 @@ sealed class ContentFiles(string folder)
 
     public byte[] ReadBytes(string path) => File.ReadAllBytes(Path.Combine(folder, path));
 
-    /// <summary>The paths of a folder's files, by name; none where there is no such folder.</summary>
+    /// <summary>The paths of a folder's files, sorted by name; none if there is no such folder.</summary>
     public IEnumerable<string> List(string subfolder, string pattern = "*.json", SearchOption depth = SearchOption.TopDirectoryOnly)
     {
         string place = Path.Combine(folder, subfolder);
@@ -43,7 +43,7 @@ sealed class ContentFiles(string folder)
         return new(folder) { parsed = new(parsed) { [path] = new(path, changed) } };
     }
 
-    /// <param name="isOwnFormat">Whether a member that the record doesn't have is a slip of the pen, and not the game's business.</param>
+    /// <param name="isOwnFormat">Whether a member that the record lacks is a typing error, not something that only the game reads.</param>
     public static JsonSerializer Reader(bool isOwnFormat) => new()
     {
         ContractResolver = writtenOut,
@@ -68,7 +68,7 @@ sealed class ContentFiles(string folder)
         }
     }
 
-    /// <summary>The server knows none of the game's defaults: what a record takes without a default must be in the file.</summary>
+    /// <summary>The server doesn't know the game's defaults, so a record's parameter without a default must be in the file.</summary>
     sealed class WrittenOut : DefaultContractResolver
     {
         protected override JsonObjectContract CreateObjectContract(Type objectType)
@@ -82,7 +82,7 @@ sealed class ContentFiles(string folder)
     }
 }
 
-/// <summary>A value of a content file, which knows where it was written.</summary>
+/// <summary>A value from a content file, with its location for error messages.</summary>
 sealed record ContentJson(string File, JToken Value)
 {
     public IEnumerable<ContentJson> Items =>

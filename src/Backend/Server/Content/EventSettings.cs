@@ -20,7 +20,7 @@ sealed record EventSettings(
     };
 }
 
-/// <summary>An event of any kind. What only a pass or a competition has is left out for the others.</summary>
+/// <summary>An event of any kind. Members that only a pass or a competition needs are left out for the others.</summary>
 sealed record LiveEvent(
     string EventID, string EventArchetypeGroup, DateTime EventStartTime, DateTime EventEndTime, bool AutoStartEvent, bool CanRepeat,
     int RequiredLevel, int RequiredChapter, List<EventTier> ProgressionEventTiers, List<EventSchedule>? EventSchedules = null,
@@ -31,7 +31,7 @@ sealed record LiveEvent(
 
     public IEnumerable<EventTier> AllTiers => ProgressionEventTiers.Concat(PremiumEventTiers ?? []).Append(GrandPrize).OfType<EventTier>();
 
-    /// <summary>The window that is open: this week's turn of a schedule, or without one a run that begins now.</summary>
+    /// <summary>The open window: this week's turn of a schedule or, without a schedule, one that begins now.</summary>
     public (DateTime Start, DateTime End)? WindowAt(DateTime now, RemoteConfig config)
     {
         if (now < EventStartTime || now >= EventEndTime) return null;
@@ -44,7 +44,7 @@ sealed record LiveEvent(
     }
 }
 
-/// <summary>Requirements are running totals. In a competition, the level points are the last rank that gets the tier, from 0.</summary>
+/// <summary>Requirements are cumulative. In a competition, the level points are the last rank that gets the tier, from 0.</summary>
 sealed record EventTier(
     string BundleId, int RequiredLevelPoints = 0, int RequiredLevelGemPoints = 0, List<JObject>? EventDecorations = null);
 
@@ -54,8 +54,8 @@ enum RepeatType
     Weekly = 1,
 }
 
-/// <param name="StartTime">Of the first turn.</param>
-/// <param name="DisableRemoteKey">A remote value that switches the schedule off while it is true.</param>
+/// <param name="StartTime">When the first turn starts.</param>
+/// <param name="DisableRemoteKey">The remote value that disables the schedule while it is true.</param>
 sealed record EventSchedule(DateTime StartTime, DateTime EndTime, RepeatType RepeatType, string? DisableRemoteKey = null)
 {
     /// <summary>The last turn that has begun.</summary>

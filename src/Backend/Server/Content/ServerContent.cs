@@ -6,7 +6,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>All that a server reads of the content, once, at its start. It never changes, and may serve several servers.</summary>
+/// <summary>Everything that a server reads from the content, once, at its start. Immutable, so several servers can share it.</summary>
 public sealed class ServerContent
 {
     public const string SettingsFile = "settings/server-settings.json", RemoteConfigFile = "server/remote-config.json";
@@ -44,7 +44,7 @@ public sealed class ServerContent
     internal IReadOnlyList<GlobalLetter> GlobalMail { get; }
     internal IReadOnlyList<Neighbour> Neighbours { get; }
 
-    /// <summary>What each neighbour wears, as the JSON text in which the game saves it of a player.</summary>
+    /// <summary>What each neighbour wears, as JSON in the format that the game saves for a player.</summary>
     internal IReadOnlyDictionary<string, string> Looks { get; }
     internal IReadOnlyDictionary<string, ServedJson> TitleData { get; }
     internal IReadOnlyDictionary<string, byte[]> Downloads { get; }
@@ -56,15 +56,15 @@ public sealed class ServerContent
     public static HashSet<string> ListItemIds(string folder) =>
         [.. new Catalogue(new ContentFiles(folder)).Items.Select(item => item.ItemId)];
 
-    /// <summary>The same content with one file changed, in memory alone.</summary>
+    /// <summary>The same content with one file changed, in memory only.</summary>
     public ServerContent With(string file, Action<JToken> edit) => new(files.With(file, edit));
 
-    /// <summary>Where the files contradict each other, or name what isn't there.</summary>
-    /// <param name="hasText">Whether the game's tables have a text. Left out, names aren't looked at.</param>
+    /// <summary>Finds contradictions between the files, and references to things that don't exist.</summary>
+    /// <param name="hasText">Whether the game's tables have a text. If omitted, texts aren't checked.</param>
     public IReadOnlyList<ServerContentException> FindFaults(Func<string, bool>? hasText = null) =>
         new ServerContentCheck(this, files, hasText ?? (_ => true)).Run();
 
-    /// <summary>The game's own files name a subclass with "class"; the reader of title data knows it as "ClassName".</summary>
+    /// <summary>The game's own files name a subclass in "class", but title data must name it in "ClassName".</summary>
     static JObject ForTitleData(JToken settings)
     {
         var copy = (JObject)settings.DeepClone();
@@ -88,7 +88,7 @@ public sealed class ServerContent
     }
 }
 
-/// <summary>A value that the game keeps a copy of, and asks for only when its hash has changed.</summary>
+/// <summary>A value that the game caches, and that is sent again only when its hash has changed.</summary>
 sealed class ServedJson(JToken value)
 {
     public string Json { get; } = value.ToText();
@@ -100,7 +100,7 @@ sealed class ServedJson(JToken value)
         BinaryPrimitives.ReadInt32LittleEndian(SHA256.HashData(Encoding.UTF8.GetBytes(json))) is not 0 and var hash ? hash : 1;
 }
 
-/// <summary>Switches and figures, the same for everybody. The game reads them, and so do the server's rules.</summary>
+/// <summary>Switches and numbers, the same for everybody. Both the game and the server's rules read them.</summary>
 sealed class RemoteConfig(ContentJson file)
 {
     public Dictionary<string, string> Texts { get; } = file.Members.ToDictionary(
@@ -113,8 +113,8 @@ sealed class RemoteConfig(ContentJson file)
     public int? Number(string key) => int.TryParse(Texts.GetValueOrDefault(key), out int number) ? number : null;
 }
 
-/// <param name="MaxLevelCoins">The most that one win is believed to have earned; so is <paramref name="MaxLevelGemPoints"/>.</param>
-/// <param name="StandingGoalsPerDay">How often a day one generator of standing goals pays.</param>
+/// <param name="MaxLevelCoins">The most coins accepted for one win; likewise <paramref name="MaxLevelGemPoints"/>.</param>
+/// <param name="StandingGoalsPerDay">How many times a day each generator of standing goals pays.</param>
 /// <param name="TutorialItems">What a lesson may give away.</param>
 /// <param name="MigrationGift">The bundle for a save from before version 3.</param>
 sealed record ServerRules(
@@ -123,21 +123,21 @@ sealed record ServerRules(
 
 sealed record PromoCode(string Code, string ItemId, DateTime? Expires = null);
 
-/// <summary>A letter to everybody, as far as the server reads it.</summary>
+/// <summary>A letter to everybody, with only what the server reads.</summary>
 /// <param name="Data">For a letter of the type Reward, the reward.</param>
-/// <param name="LocId">The id of the title's text, as the message is that of the body's.</param>
+/// <param name="LocId">The text id of the title; <paramref name="Message"/> is that of the body.</param>
 sealed record GlobalLetter(string Guid, MailType Type, DateTime Expires, JObject? Data = null, string? LocId = null, string? Message = null)
 {
     public Reward? Reward => Type == MailType.Reward ? Reward.Read(Data) : null;
 }
 
-/// <summary>Somebody from the story who is a lone player's friend and rival.</summary>
+/// <summary>A character from the story who is a lone player's friend and rival.</summary>
 /// <param name="Id">The actor, whose portrait and looks are shown.</param>
-/// <param name="Furniture">What the ids of the furniture in the neighbour's room begin with.</param>
-/// <param name="LevelsAhead">Of the player who visits.</param>
-/// <param name="AnswersAfterMinutes">Until a life that was asked for arrives.</param>
+/// <param name="Furniture">The prefix of the ids of the furniture in the neighbour's room.</param>
+/// <param name="LevelsAhead">How many levels the neighbour is ahead of the visiting player.</param>
+/// <param name="AnswersAfterMinutes">How long a requested life takes to arrive.</param>
 sealed record Neighbour(string Id, string Name, int RoomID, string Furniture, int LevelsAhead, int AnswersAfterMinutes, int MedalsPerDay)
 {
-    /// <summary>Says that this is no real player.</summary>
+    /// <summary>Shows that this isn't a real player.</summary>
     public string PublicName => $"{Name} (story)";
 }

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Finds what no file can know alone: that every id leads somewhere, and that the figures fit together.</summary>
+/// <summary>Checks what no single file can show: that every id exists, and that the numbers fit together.</summary>
 sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<string, bool> hasText)
 {
     const string SettingsFile = ServerContent.SettingsFile;
@@ -44,7 +44,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
         void Fault(string fault) => faults.Add(item.Source.Fault($"{item.ItemId} {fault}"));
     }
 
-    /// <summary>All items in a bundle, and in those.</summary>
+    /// <summary>All items in a bundle, including those in nested bundles.</summary>
     HashSet<Product> Within(Product bundle)
     {
         var found = new HashSet<Product>(ReferenceEqualityComparer.Instance);
@@ -148,7 +148,7 @@ sealed class ServerContentCheck(ServerContent content, ContentFiles files, Func<
             Fault(file, name, $"{name} is there twice.");
     }
 
-    /// <param name="word">The fault gets the line of the first name or value that is this word.</param>
+    /// <param name="word">The fault is reported at the first name or value that equals this word.</param>
     void Fault(string file, string word, string fault)
     {
         var root = files.Read(file);

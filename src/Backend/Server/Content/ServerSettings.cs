@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>What the server's rules read of the settings that it serves to the game. The game's classes say what each means.</summary>
+/// <summary>The part of the game's settings that the server's own rules read. The game's classes explain each setting.</summary>
 sealed record ServerSettings(
     int MaxMatch3Level, bool DebugToolsEnabled, List<float> SCPurchaseCostModifier, LivesSettings LivesSettings,
     Match3Settings Match3Settings, EndlessModeSettings EndlessModeSettings, DailyRewardSettings DailyRewardSettings,
@@ -43,10 +43,10 @@ enum RoomType
     Office = 1,
 }
 
-/// <param name="EnvironmentID">Among the rooms of its type, from 0.</param>
+/// <param name="EnvironmentID">The index among the rooms of its type, from 0.</param>
 sealed record Room(RoomType EnvironmentType, int EnvironmentID)
 {
-    /// <summary>The member of the saved customisation that says what stands in it: "HomeItems", "Office02Items".</summary>
+    /// <summary>The member of the saved customisation that lists the room's furniture: "HomeItems", "Office02Items".</summary>
     public string SavedMap => EnvironmentID == 0 ? $"{EnvironmentType}Items" : $"{EnvironmentType}{EnvironmentID + 1:00}Items";
 }
 
@@ -72,14 +72,14 @@ enum RewardType
 
 sealed record Reward(RewardType Type, string Id, int Amount, string? BackendID = null)
 {
-    /// <summary>The currency or item that it comes to. A style that the catalogue doesn't have needs no granting.</summary>
+    /// <summary>The currency or item to grant. A style that isn't in the catalogue needn't be granted.</summary>
     public string? GrantedId => Type != RewardType.CharacterStyle ? Id : string.IsNullOrEmpty(BackendID) ? null : BackendID;
 
-    /// <summary>As the game names one in a call.</summary>
+    /// <summary>Reads a reward from a call's arguments.</summary>
     public static Reward From(Arguments sent) =>
         new(TypeOf(sent.Json["Type"]), sent.Text("Id"), sent.Number("Amount"), sent.OptionalText("BackendID"));
 
-    /// <summary>As a letter holds one; null where it holds none.</summary>
+    /// <summary>Reads the reward in a letter; null if there is none.</summary>
     public static Reward? Read(JObject? data) =>
         data?.Text("Id") is { } id ? new(TypeOf(data["Type"]), id, data.Int("Amount"), data.Text("BackendID")) : null;
 

@@ -9,18 +9,18 @@ sealed record StoryFacts(
     Dictionary<string, TaskFact> Tasks, Dictionary<string, StoryFact> Chapters, Dictionary<string, StoryFact> Verdicts,
     Dictionary<string, StoryFact> RewardKeys, Dictionary<int, LevelFact> Levels);
 
-/// <param name="Story">The story's mode, by name.</param>
+/// <param name="Story">The name of the story's mode.</param>
 record StoryFact(string Story, int Chapter)
 {
-    /// <summary>Amounts by a currency's code or an item's id.</summary>
+    /// <summary>Amounts by currency code or item id.</summary>
     public Dictionary<string, int> Pays { get; init; } = [];
 }
 
-/// <param name="Place">Within its chapter, from 0.</param>
-/// <param name="Cost">Stars; for a decoration task, the rank that it needs.</param>
+/// <param name="Place">The index within its chapter, from 0.</param>
+/// <param name="Cost">In stars; for a decoration task, the required rank.</param>
 sealed record TaskFact(string Story, int Chapter, int Place, int Cost) : StoryFact(Story, Chapter)
 {
-    /// <summary>Played in place of another task, and never beside it.</summary>
+    /// <summary>Played instead of another task, never in addition to it.</summary>
     public bool IsAlternative { get; init; }
 
     public bool IsDecoration => Story == "CustomisationNarrative";

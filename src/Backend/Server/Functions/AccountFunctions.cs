@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Sends the catalogue and the title data of which the game has no copy, or an old one.</summary>
+/// <summary>Sends the catalogue and the title data for which the game's cache is missing or out of date.</summary>
 sealed class LoadCachedData : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -20,13 +20,13 @@ sealed class LoadCachedData : CloudFunction
     static JObject Describe(ServedJson value) => new() { ["data"] = new JRaw(value.Json), ["cacheHash"] = value.Hash };
 }
 
-/// <summary>The login that made the account has set it up: nothing is left but to show it.</summary>
+/// <summary>The login that created the account has already set it up, so this only returns it.</summary>
 sealed class NewUserSetup : CloudFunction
 {
     public override Answer Run(Call call, Arguments args) => Parts.CoreData | Parts.Inventory;
 }
 
-/// <summary>No save from before version 3 exists, so this pays only a developer who tries the compensation letter.</summary>
+/// <summary>There are no saves from before version 3, so this only pays developers who test the compensation letter.</summary>
 sealed class MigrateDataV2 : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)

@@ -15,17 +15,17 @@ enum Parts
     Notifications = 16,
     GiftedLives = 32,
 
-    /// <summary>Those that the call changed.</summary>
+    /// <summary>The chests that the call changed.</summary>
     ChangedChests = 64,
 
-    /// <summary>All that are stored: after a lost answer the retry changes none, and the game still needs them.</summary>
+    /// <summary>All stored chests: after a lost answer, the retry changes none, but the game still needs them.</summary>
     Chests = 128,
     Leaderboard = 256,
     Inventory = 512,
     InventoryChanges = 1024,
 }
 
-/// <summary>What a function gives back. The game fails on any key that it doesn't know.</summary>
+/// <summary>What a function returns. The game fails on any unknown key.</summary>
 sealed record Answer(Parts Parts, JToken? ReturnData = null)
 {
     /// <summary>The whole answer of a function whose caller reads it itself.</summary>

@@ -5,20 +5,20 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>
-/// A rule that the game calls by the name of its class. It says no in two ways: it refuses, and then nothing changes; or it passes,
-/// changing nothing and giving its usual answer, which brings the game up to date. What was already done passes.
+/// A rule that the game calls by its class name. It can say no in two ways: it refuses, which undoes the call; or it passes, which changes
+/// nothing and returns the usual answer, to bring the game up to date. Repeating what was already done passes.
 /// </summary>
 abstract class CloudFunction
 {
     /// <summary>Whether only developers may call it.</summary>
     public virtual bool IsDebug => false;
 
-    /// <summary>Whether its own state can't tell a retry from a second call, so that the request's id has to.</summary>
+    /// <summary>Whether only the request's id can tell a retry from a second call.</summary>
     public virtual bool RemembersRequests => false;
 
     /// <summary>
-    /// What the game may save with the call, each object as the argument of its name: it says that something was paid, and so is stored
-    /// with the payment or not at all.
+    /// The objects that the game may save with the call, each in the argument of its name. They record that something was paid, so they are
+    /// stored together with the payment or not at all.
     /// </summary>
     public virtual IReadOnlyList<SaveKey> Carries => [];
 
@@ -30,7 +30,7 @@ abstract class CloudFunction
     }
 }
 
-/// <summary>The game gets the bare name.</summary>
+/// <summary>The game receives only the name.</summary>
 enum Reason
 {
     InvalidArgument,
@@ -95,14 +95,14 @@ static class CloudFunctions
     }
 }
 
-/// <summary>Requests that were carried out, for when their answer is lost and they come again.</summary>
+/// <summary>Remembers completed requests, in case an answer is lost and the game retries.</summary>
 static class Requests
 {
     static readonly TimeSpan kept = TimeSpan.FromDays(7);
 
     /// <summary>
-    /// The same parts as they stand now, and the whole inventory in place of its changes: the old answer would turn the game's
-    /// state back. Null for a request that is new.
+    /// The same parts in their current state, and the whole inventory instead of its changes: the old answer would roll the game's state
+    /// back. Null for a new request.
     /// </summary>
     public static Answer? Recall(Call call, string name)
     {

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Pays the next of the rewards for coming back. A missed day loses nothing.</summary>
+/// <summary>Pays the next daily reward. Missing a day loses nothing.</summary>
 sealed class ClaimDailyReward : CloudFunction
 {
     static readonly int[] milestoneDays = [7, 14, 21, 30];
@@ -49,7 +49,7 @@ sealed class ClaimDailyReward : CloudFunction
     }
 }
 
-/// <summary>The store's gift. An advertisement can't be proved: it is believed, and pays only so often.</summary>
+/// <summary>The store's gift. A watched advertisement can't be proved: the server trusts the game, but pays only so often.</summary>
 sealed class ClaimStoreDailyReward : CloudFunction
 {
     static readonly TimeSpan freeWait = TimeSpan.FromHours(22.5);
@@ -69,15 +69,15 @@ sealed class ClaimStoreDailyReward : CloudFunction
     }
 }
 
-/// <summary>That a goal is finished is the game's word. What it pays, and how often, is not.</summary>
+/// <summary>The server trusts the game on whether a goal is finished, but not on what it pays, or how often.</summary>
 sealed class ClaimGoals : CloudFunction
 {
-    /// <summary>Its goals may be passed by without being counted, so they needn't be finished. Each pays once.</summary>
+    /// <summary>The story may get past these goals without counting them, so they needn't be finished. Each pays once.</summary>
     const string StoryCategory = "NarrativeSpecific";
 
     public override bool RemembersRequests => true;
 
-    /// <summary>The prize of each step in a round. The game draws the same, to show them.</summary>
+    /// <summary>The prize for each step of a round. The game draws the same ones, to show them.</summary>
     public static IEnumerable<string> DrawPrizes(List<GoalPrize> steps, int completions)
     {
         uint state = Advance(unchecked((uint)completions + 1));
@@ -114,7 +114,7 @@ sealed class ClaimGoals : CloudFunction
         return new(Parts.GoalData | Parts.Inventory, new JObject { ["paid"] = paid });
     }
 
-    /// <summary>A category pays once for each day's list. One that was taken before midnight is sent before the next is drawn.</summary>
+    /// <summary>A category pays once for each day's list. Yesterday's list still counts until the game draws a new one.</summary>
     static bool TakeDaily(Call call, string category, JObject stored, DateTime drawn)
     {
         stored.Remove();
@@ -125,7 +125,7 @@ sealed class ClaimGoals : CloudFunction
         return true;
     }
 
-    /// <summary>A goal beyond its generator's share of the day stays in the list, and can be claimed tomorrow.</summary>
+    /// <summary>Once its generator has paid its daily share, a goal stays in the list and can be claimed tomorrow.</summary>
     static bool TakeStanding(Call call, string address, JObject stored)
     {
         string claim = $"standing goal:{address}";
@@ -136,7 +136,7 @@ sealed class ClaimGoals : CloudFunction
         return true;
     }
 
-    /// <summary>Its id names a chapter and a task in it, as in "2_Task_2-4". Whoever invents one hasn't started that task.</summary>
+    /// <summary>The id names a chapter and one of its tasks, as in "2_Task_2-4". An invented goal's task hasn't been started.</summary>
     static bool TakeStory(Call call, string id, JObject stored)
     {
         bool isReached = call.Content.Story.Tasks.Any(

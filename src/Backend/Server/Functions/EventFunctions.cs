@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Ends the event of the kind that is named, if it is over, and starts whatever can start. No calendar needs tending.</summary>
+/// <summary>Ends the event of the given kind if it is over, and starts all that can start. Nobody has to maintain a calendar.</summary>
 sealed class UpdateEvents : CloudFunction
 {
-    /// <summary>A retry would find the event ended, and couldn't say what was paid.</summary>
+    /// <summary>A retry would find that the event has ended, and couldn't tell what was paid.</summary>
     public override bool RemembersRequests => true;
 
     public override Answer Run(Call call, Arguments args)
@@ -26,7 +26,7 @@ sealed class ClaimEventRewards : CloudFunction
     }
 }
 
-/// <summary>Without a running pass that lacks its premium track, the item that a receipt left waits for the next.</summary>
+/// <summary>Uses the item that a receipt left. It waits for the next pass unless one is running without its premium track.</summary>
 sealed class ClaimPremiumSeasonPass : CloudFunction
 {
     public const string Item = "vx_bundle_seasonpass_consumable";
@@ -45,7 +45,7 @@ sealed class JoinCompetition : CloudFunction
     {
         if (Competition.IsUnlocked(call) && Competition.EntryOf(call) == null)
         {
-            FutureDates.BringBackEvents(call);      // a week that a wrong clock had cut short may go on
+            FutureDates.BringBackEvents(call);      // a week cut short by a wrong clock may continue
             if (Competition.EntryOf(call) == null) Competition.TryJoin(call);
         }
         var changed = Parts.CoreData | Parts.ChangedChests;

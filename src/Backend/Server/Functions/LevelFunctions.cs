@@ -1,12 +1,12 @@
 namespace Backend.Server;
 
-/// <summary>What winning a story level and an endless one have in common. The server sees no board: the win is the game's word.</summary>
+/// <summary>What story wins and endless wins have in common. The server sees no board, so it trusts the game on the win.</summary>
 abstract class LevelCompletion : CloudFunction
 {
     protected const Parts Won = Parts.CoreData | Parts.ChangedChests | Parts.Inventory;
     protected const Parts WonBefore = Parts.CoreData | Parts.Chests | Parts.Inventory;
 
-    /// <summary>A level's number travels XOR the hash of the player's id.</summary>
+    /// <summary>Level numbers are sent XORed with a hash of the player's id.</summary>
     protected static int LevelOf(Call call, Arguments args, string name)
     {
         int level = args.SignedNumber(name) ^ call.PlayerId.Aggregate(23, (hash, unit) => hash * 31 + unit);
@@ -81,7 +81,7 @@ sealed class CompleteEndlessLevel : LevelCompletion
     }
 }
 
-/// <summary>Pays the coins of the last win once more, after an advertisement.</summary>
+/// <summary>Pays the last win's coins again, after an advertisement.</summary>
 sealed class DoubleMatch3Reward : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -118,7 +118,7 @@ sealed class RechargeLives : CloudFunction
     }
 }
 
-/// <summary>Gives the booster that a lesson is about to a player who has none. A lesson that was broken off may ask again.</summary>
+/// <summary>Gives a player who has none the booster that a lesson is about. An interrupted lesson may ask again.</summary>
 abstract class TutorialGrant(string itemArgument) : CloudFunction
 {
     const int MostTimes = 3;

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>The call only says which letter is meant: its reward is that of the server's own copy.</summary>
+/// <summary>The call only identifies the letter: the reward is taken from the server's own copy.</summary>
 sealed class ClearNotification : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -24,7 +24,7 @@ sealed class ClearNotification : CloudFunction
     }
 }
 
-/// <summary>Costs the giver no life.</summary>
+/// <summary>Doesn't cost the giver a life.</summary>
 sealed class GiftLife : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -39,7 +39,7 @@ sealed class GiftLife : CloudFunction
     }
 }
 
-/// <summary>A neighbour needs no timer to answer: the gift is written at once, and arrives later.</summary>
+/// <summary>Neighbours answer without a timer: the gift is stored at once, but arrives later.</summary>
 sealed class RequestGift : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -53,7 +53,7 @@ sealed class RequestGift : CloudFunction
 }
 
 /// <summary>
-/// Takes the gift out of the mailbox, and brings back the life that would be last. Without the player's lives that is left to the game.
+/// Removes the gift from the mailbox, and restores the life that would return last. If the call brings no lives, the game does that itself.
 /// </summary>
 sealed class AcceptGift : CloudFunction
 {
@@ -69,7 +69,7 @@ sealed class AcceptGift : CloudFunction
             return Parts.Notifications;
         }
         var lives = Lives.From(args.Object("LivesData"));
-        if (lives.IsRecharging(call.Now))       // else it would be wasted, and waits
+        if (lives.IsRecharging(call.Now))       // otherwise the life would be wasted, so the gift waits
         {
             call.Mailbox.Delete(gift);
             lives = lives.WithOneMore(call.Now);
@@ -79,7 +79,7 @@ sealed class AcceptGift : CloudFunction
     }
 }
 
-/// <summary>What a visit shows of a friend.</summary>
+/// <summary>What a visitor sees of a friend.</summary>
 sealed class GetUserCustomisationData : CloudFunction
 {
     public static IEnumerable<Product> FurnitureOf(Neighbour neighbour, ServerContent content) => content.Catalogue.Items.Where(item =>
@@ -101,7 +101,7 @@ sealed class GetUserCustomisationData : CloudFunction
         return Visit(rooms, looks, Players.AppVersionOf(sql, player), core.CurrentRoom, core.Match3Level, StoryProgress.MainChapter(saves));
     }
 
-    /// <summary>With the visitor's own version, or the game would refuse the visit, and chapter, which gives nothing away.</summary>
+    /// <summary>With the visitor's own version, or the game would refuse the visit, and the visitor's chapter, to avoid spoilers.</summary>
     static JObject Describe(Call call, Neighbour neighbour)
     {
         var places = new JObject();

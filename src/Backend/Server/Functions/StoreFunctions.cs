@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Sells for coins or credits. What is on show is the game's affair; the price is the catalogue's.</summary>
+/// <summary>Sells for coins or credits. The game decides what is on display, the catalogue sets the price.</summary>
 sealed class PurchaseItem : CloudFunction
 {
     const int MostAtOnce = 99;
@@ -26,7 +26,7 @@ sealed class PurchaseItem : CloudFunction
         return Parts.InventoryChanges;
     }
 
-    /// <summary>The share that is added to prices in coins. The sum is the game's own: 32-bit floats, halves to even.</summary>
+    /// <summary>The share added to prices in coins. It is calculated as in the game: 32-bit floats, halves rounded to even.</summary>
     static float Surcharge(Call call, Arguments args)
     {
         int? index = call.IsDeveloper && args.Has("modifierIndex")
@@ -47,7 +47,7 @@ sealed class RevokeItems : CloudFunction
     }
 }
 
-/// <summary>Grants what has a price in money. Every receipt is a pretend one, and counts once on the whole server.</summary>
+/// <summary>Grants items sold for real money. All receipts are pretend ones, and each counts only once on the whole server.</summary>
 sealed class RedeemReceipt : CloudFunction
 {
     const string Pretend = "pretend:", CreditPack = "coinpack", Offer = "LTO_Bundle";
@@ -89,7 +89,7 @@ sealed class RedeemReceipt : CloudFunction
     static Answer Redeemed(bool isDoubled) => new(Parts.CoreData | Parts.Inventory, new JObject { ["bonusClaimed"] = isDoubled });
 }
 
-/// <summary>Says which packs have been doubled.</summary>
+/// <summary>Returns which packs have been doubled.</summary>
 sealed class HasClaimedBonusCurrency : CloudFunction
 {
     public const string Claim = "bonus:";
@@ -101,7 +101,7 @@ sealed class HasClaimedBonusCurrency : CloudFunction
 
 sealed class ClaimPiggyBank : CloudFunction
 {
-    /// <summary>A receipt leaves it in the inventory, so that a purchase outlasts a game that is killed before it claims.</summary>
+    /// <summary>A receipt puts it in the inventory, so that the purchase survives if the game is killed before claiming it.</summary>
     public const string Item = "vx_piggybank";
 
     public override Answer Run(Call call, Arguments args)
@@ -117,7 +117,7 @@ sealed class ClaimPiggyBank : CloudFunction
     }
 }
 
-/// <summary>A present of credits, once.</summary>
+/// <summary>A one-time present of credits.</summary>
 sealed class ClaimPreWarmer : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)

@@ -1,6 +1,6 @@
 namespace Backend.Server;
 
-/// <summary>Never says no to a task, since the game would try again for ever: one that is started, unknown or too dear passes.</summary>
+/// <summary>Never refuses a task, or the game would retry for ever: one that is already started, unknown or too expensive passes.</summary>
 sealed class StartTask : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)
@@ -25,7 +25,7 @@ sealed class StartTask : CloudFunction
 
 sealed class UnlockChapter : CloudFunction
 {
-    /// <summary>It shows no gate. Its cost in the settings only tells scripts when its first task is affordable.</summary>
+    /// <summary>This chapter has no gate. Its cost in the settings only tells scripts when its first task is affordable.</summary>
     public const int FreeChapter = 1;
 
     public static bool GateIsOn(Call call) => call.Content.RemoteConfig.IsOn("chapter_stargate_enabled", whenAbsent: true);
@@ -44,7 +44,7 @@ sealed class UnlockChapter : CloudFunction
         return Parts.CoreData | Parts.Inventory;
     }
 
-    /// <summary>Gates before this one that are shut, in chapters that weren't begun. No game that is unchanged leaves any.</summary>
+    /// <summary>Earlier gates that are still shut, of chapters that weren't begun. Only a modified game leaves any.</summary>
     static IEnumerable<int> LeftOut(Call call, int chapter)
     {
         int first = call.Core.UnlockedChapter + 1;
@@ -101,7 +101,7 @@ sealed class ClaimCourtCaseReward : CloudFunction
     }
 }
 
-/// <summary>Pays what a scene grants under a key or, without a key, the present of level 10. Each once.</summary>
+/// <summary>Pays what a scene grants under a key or, without a key, the present for level 10. Each pays once.</summary>
 sealed class ClaimRewards : CloudFunction
 {
     const string Present = "level_10_rewards";
@@ -144,7 +144,7 @@ sealed class PurchasePremiumChoice : CloudFunction
         return Parts.Inventory;
     }
 
-    /// <summary>The call doesn't say which answer it buys, so the price is the game's word.</summary>
+    /// <summary>The call doesn't say which answer it buys, so the server trusts the game on the price.</summary>
     static void PayForAnswer(Call call, Arguments args)
     {
         string code = args.Text("currencyCode");
@@ -166,7 +166,7 @@ sealed class PurchasePremiumChoice : CloudFunction
     }
 }
 
-/// <summary>Grants furniture that costs nothing or comes with a taken apartment. It runs during start-up, and skips the rest.</summary>
+/// <summary>Grants furniture that is free or comes with the player's apartments. Runs at start-up, and skips the rest.</summary>
 sealed class GrantMissingEnvironmentItems : CloudFunction
 {
     public override Answer Run(Call call, Arguments args)

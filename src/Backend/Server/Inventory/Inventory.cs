@@ -8,15 +8,15 @@ static class Currency
 {
     public const string Coins = "CN", Credits = "GM", Stars = "ST";
 
-    /// <summary>Is paid like a currency, but kept in the core data and never spent.</summary>
+    /// <summary>Paid out like a currency, but kept in the core data and never spent.</summary>
     public const string Reputation = "RP";
 
-    /// <summary>Those that have a balance.</summary>
+    /// <summary>The currencies that have a balance.</summary>
     public static readonly IReadOnlyList<string> All = [Coins, Credits, Stars];
 
     public static bool IsKnown(string code) => All.Contains(code);
 
-    /// <summary>The member of the core data that counts what was ever earned.</summary>
+    /// <summary>The member of the core data that counts the total ever earned.</summary>
     public static string EarnedMember(string code) => code switch
     {
         Coins => "TotalCoinsEarned",
@@ -31,14 +31,14 @@ sealed class Inventory(Call call)
     readonly HashSet<string> changedBalances = [], changedItems = [];
     readonly List<string> removedInstances = [];
 
-    /// <param name="Uses">Null for what is owned once.</param>
+    /// <param name="Uses">Null for an item that is owned only once.</param>
     sealed record Instance(string Id, string Item, int? Uses, DateTime Bought, DateTime? Expires);
 
     Dictionary<string, int> Balances => field ??= call.Sql
         .Rows<(string Code, long Amount)>("SELECT code, amount FROM balances WHERE player = @PlayerId", new { call.PlayerId })
         .ToDictionary(row => row.Code, row => (int)row.Amount);
 
-    /// <summary>One for each item that is owned, oldest first.</summary>
+    /// <summary>One per owned item, oldest first.</summary>
     List<Instance> Instances => field ??= LoadInstances();
 
     public int BalanceOf(string code) => Balances.GetValueOrDefault(code);
@@ -54,7 +54,7 @@ sealed class Inventory(Call call)
             new { call.PlayerId, code, amount });
     }
 
-    /// <summary>Takes a price, or refuses the whole call.</summary>
+    /// <summary>Deducts a price, or refuses the whole call.</summary>
     public void Charge(string code, int price)
     {
         if (price > BalanceOf(code)) throw new Refusal(Reason.NotEnoughCurrency, $"It costs {price} {code}; there are {BalanceOf(code)}.");
@@ -66,8 +66,8 @@ sealed class Inventory(Call call)
         foreach (var (id, amount) in amounts) Grant(id, amount);
     }
 
-    /// <param name="id">A currency's code, or an item of the catalogue.</param>
-    /// <exception cref="OverflowException">No count holds so much.</exception>
+    /// <param name="id">A currency code or the id of an item in the catalogue.</param>
+    /// <exception cref="OverflowException">The total would be too large to store.</exception>
     public void Grant(string id, int amount = 1)
     {
         if (amount <= 0) return;
@@ -81,7 +81,7 @@ sealed class Inventory(Call call)
         else call.Options.LogError($"{id} can't be granted: the catalogue has no such item.");
     }
 
-    /// <summary>Takes at most what is there. An instance that isn't the player's is skipped.</summary>
+    /// <summary>Removes at most what is there. Ignores an instance that isn't the player's.</summary>
     public void Consume(string instanceId, int count)
     {
         if (count == 0 || Instances.Find(instance => instance.Id == instanceId) is not { } owned) return;
@@ -104,8 +104,8 @@ sealed class Inventory(Call call)
     public InventoryResult Describe() => new(Instances.ConvertAll(Describe), Currency.All.ToDictionary(code => code, BalanceOf));
 
     /// <summary>
-    /// What this call changed. The game adds a bundle's money once for each "UsesIncrementedBy", and the balances here have it
-    /// already: hence the 0.
+    /// What this call changed. "UsesIncrementedBy" is 0, because the game would add a bundle's currencies once for each use, and these
+    /// balances already include them.
     /// </summary>
     public JObject DescribeChanges()
     {
@@ -157,7 +157,7 @@ sealed class Inventory(Call call)
         Expiration = instance.Expires,
     };
 
-    /// <summary>What has expired stays stored, and counts again if the clock was only ahead.</summary>
+    /// <summary>Expired items stay in the database, and count again if the clock was merely ahead.</summary>
     List<Instance> LoadInstances()
     {
         const string Query = "SELECT instance, item, uses, bought, expires FROM items WHERE player = @PlayerId ORDER BY bought, item";

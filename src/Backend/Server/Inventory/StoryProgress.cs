@@ -1,8 +1,8 @@
 namespace Backend.Server;
 
 /// <summary>
-/// How far a player is in the stories, as far as the server can tell. The game names a story's rewards before the server can see the
-/// progress behind them, so they are paid from allowances: up to what the story offers so far, less what was paid before.
+/// How far a player has got in the stories, as far as the server can tell. The game claims a story's rewards before the server can see the
+/// progress behind them, so they are paid from allowances: what the story offers so far, less what was already paid.
 /// </summary>
 static class StoryProgress
 {
@@ -17,12 +17,12 @@ static class StoryProgress
     public static bool HasBegun(Call call, int chapter) => StartedTasks(call).Any(
         id => call.Content.Story.Tasks.GetValueOrDefault(id) is { IsDecoration: false } task && task.Chapter == chapter);
 
-    /// <summary>The chapter of the main story, by the last save.</summary>
+    /// <summary>The main story's chapter in the last save.</summary>
     public static int MainChapter(SavedObjects saves) => saves.Open(SaveKey.Narrative).Json.Int("StoryChapter");
 
     public static int Rank(Call call) => call.Settings.NarrativeSettings.ReputationRanks.Count(start => start <= call.Core.Reputation);
 
-    /// <summary>Tells what lies in a story's chapters up to one beyond the highest with a started task.</summary>
+    /// <summary>Accepts what belongs to a story's chapters, up to one beyond the highest with a started task.</summary>
     public static Func<StoryFact, bool> WithinReach(Call call)
     {
         if (call.IsDeveloper) return _ => true;
@@ -34,15 +34,15 @@ static class StoryProgress
             : fact.Chapter <= highest.GetValueOrDefault(fact.Story, -1) + 1;
     }
 
-    /// <summary>Pays what tasks and chapters give.</summary>
+    /// <summary>Pays the rewards of tasks and chapters.</summary>
     public static void PayProgress(Call call, IEnumerable<Arguments> rewards)
     {
         var offers = Offers(call, [.. call.Content.Story.Tasks.Values, .. call.Content.Story.Chapters.Values]);
         foreach (var reward in rewards.Select(Reward.From).ToList()) Pay(call, "progress", offers, reward);
     }
 
-    /// <summary>Pays the fee of a case. One that is tried again pays what a better verdict brings beyond the fee that was had.</summary>
-    /// <param name="caseId">Null from a game that doesn't say.</param>
+    /// <summary>Pays the fee for a case. A retrial pays only what a better verdict earns beyond the fee already paid.</summary>
+    /// <param name="caseId">Null if the game doesn't say.</param>
     public static void PayCourt(Call call, Arguments reward, string? caseId)
     {
         var (fee, offers) = (Reward.From(reward), Offers(call, call.Content.Story.Verdicts.Values));
@@ -59,7 +59,7 @@ static class StoryProgress
 
     static List<StoryFact> Offers(Call call, IEnumerable<StoryFact> facts) => [.. facts.Where(WithinReach(call))];
 
-    /// <returns>How much the allowance had for it.</returns>
+    /// <returns>How much the allowance covered.</returns>
     static int Pay(Call call, string allowance, List<StoryFact> offers, Reward reward)
     {
         if (reward.Amount == 0 || reward.GrantedId is not { } id) return 0;

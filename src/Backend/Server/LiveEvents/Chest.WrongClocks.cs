@@ -2,8 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-// What a clock that was ahead or behind has done to an event, and how that is undone. Two events may have to change places: the one that
-// runs, and the other, which was ended or interrupted last.
+// Undoes what a clock that was ahead or behind did to an event. Two events may have to change places: the running one, and the "other",
+// which was the last to end or be interrupted.
 partial class Chest
 {
     /// <summary>When the event began, by the clock of that time.</summary>
@@ -12,36 +12,36 @@ partial class Chest
     /// <summary>How often first class was bought, in this and all earlier passes.</summary>
     const string PremiumCount = "PremiumCount";
 
-    /// <summary>What was won in all events before this one. All that was won since counts for it. Stored with a minus.</summary>
+    /// <summary>The points won in all events before this one; any won since count for this one. Stored as a negative number.</summary>
     int PointsBefore { get => -json.Int(kind.PointsMember); set => json[kind.PointsMember] = -value; }
 
     int PointsInAll => checked(PointsBefore + Points);
 
-    /// <summary>Finds the event in whose time the clock is.</summary>
+    /// <summary>Switches to the event that the current time belongs to.</summary>
     public void BringBack()
     {
-        if (Event is { } old) json[StartTime] ??= call.Claims.Find(RunsClaim + old.EventID)?.Made.ToIso();      // lacking in old saves
+        if (Event is { } old) json[StartTime] ??= call.Claims.Find(RunsClaim + old.EventID)?.Made.ToIso();      // missing from old saves
         var other = call.Saves.Open(kind.Other);
         var (began, othersStart) = (json.Time(StartTime), other.Json.Time(StartTime));
         if (!call.IsAhead(othersStart))
         {
             if (othersStart > began)
             {
-                // A clock that was behind has interrupted the other, and is right again. Or one that was ahead has begun it too early, and
-                // time has passed since: then another runs by now.
+                // Either a clock that was behind interrupted the other event, and is right again. Or a clock that was ahead began it too
+                // early, and time has passed since: then a different event is running by now.
                 if (IsIdle || HasEnded) Exchange(other);
                 else GiveUpOther();
             }
             else if ((IsIdle || call.IsAhead(began)) && call.IsAhead(other.Json.Time(EndTime)))
             {
-                Exchange(other);        // a clock that was ahead has ended it
+                Exchange(other);        // ended by a clock that was ahead
             }
         }
         if (Event is { } one) FitEnd(one, json.Time(StartTime));
         if (json.Time(CooldownTime) > EndOfCooldown) json[CooldownTime] = EndOfCooldown.ToIso();
     }
 
-    /// <summary>Goes on with the other event, with all that was won and bought since it began.</summary>
+    /// <summary>Resumes the other event, with everything won and bought since it began.</summary>
     void Exchange(SavedObject other)
     {
         var (next, points, premiums, decorations) = (other.Json, PointsInAll, json.Int(PremiumCount), json[Decorations]);
@@ -52,7 +52,7 @@ partial class Chest
         if (premiums > json.Int(PremiumCount)) (IsPremium, json[PremiumCount]) = (true, premiums);
     }
 
-    /// <summary>Forgets the other event. If it was interrupted, first class that was bought for it waits for the next pass.</summary>
+    /// <summary>Discards the other event. If it was interrupted, first class bought for it carries over to the next pass.</summary>
     void GiveUpOther()
     {
         var other = call.Saves.Open(kind.Other).Json;
@@ -60,7 +60,7 @@ partial class Chest
         call.Saves.Delete(kind.Other);
     }
 
-    /// <summary>Ends it with its window, or in time for a clock that is before its beginning.</summary>
+    /// <summary>Ends the event with its window or, if the clock is before its start, no later than one window's length from now.</summary>
     void FitEnd(LiveEvent one, DateTime began)
     {
         if (one.WindowAt(began, call.Content.RemoteConfig) is not var (start, end)) return;

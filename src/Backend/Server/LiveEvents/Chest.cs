@@ -2,8 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>One of the three kinds of event of which a player runs one at a time.</summary>
-/// <param name="PointsMember">Where the core data count its points.</param>
+/// <summary>One of the three kinds of event. A player takes part in one event of each kind at a time.</summary>
+/// <param name="PointsMember">The member of the core data that counts its points.</param>
 sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, string PointsMember)
 {
     public static readonly EventKind
@@ -11,7 +11,7 @@ sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, strin
         Cascade = new("CascadeEvent", new(SaveKey.PlayerData, "CascadeChests"), "CascadeEventUserData", "PEGPts"),
         SeasonPass = new("SeasonPass", new(SaveKey.PlayerData, "SeasonPassChests"), "SeasonPassUserData", "SPPts");
 
-    /// <summary>The chest of the event that was ended or interrupted last. It goes on if a wrong clock was the reason.</summary>
+    /// <summary>The chest of the event that was last ended or interrupted, which resumes if a wrong clock was the reason.</summary>
     public SaveKey Other => new(SaveKey.Private, Chest.Name);
 
     public static readonly IReadOnlyList<EventKind> All = [Progression, Cascade, SeasonPass];
@@ -24,7 +24,7 @@ sealed record EventKind(string Archetype, SaveKey Chest, string AnswerKey, strin
     public int RequirementOf(EventTier tier) => this == Cascade ? tier.RequiredLevelGemPoints : tier.RequiredLevelPoints;
 }
 
-/// <summary>A player's state in one kind of event: which one runs, until when, and what of it was claimed.</summary>
+/// <summary>A player's state in one kind of event: which event is running, until when, and what was claimed.</summary>
 sealed partial class Chest(Call call, EventKind kind)
 {
     const string EventId = "ProgressionEventID", EndTime = "ProgressionEventEndTime", CooldownTime = "ProgressionEventCooldownTime";
@@ -47,15 +47,15 @@ sealed partial class Chest(Call call, EventKind kind)
 
     bool IsIdle => string.IsNullOrEmpty(json.Text(EventId));
 
-    /// <summary>Null too for an event that has left the settings.</summary>
+    /// <summary>Also null for an event that was removed from the settings.</summary>
     LiveEvent? Event => call.Settings.ProgressionEventSettings.Find(json.Text(EventId));
 
-    /// <summary>Of one that begins now.</summary>
+    /// <summary>For a cooldown that begins now.</summary>
     DateTime EndOfCooldown => call.Now.AddSeconds(call.Settings.ProgressionEventSettings.ProgressionEventCooldownSeconds);
 
     int Points { get => call.Core[kind.PointsMember]; set => call.Core[kind.PointsMember] = value; }
 
-    /// <summary>Also after the event's time, until the game has ended it: levels still show them, and the prizes they reach.</summary>
+    /// <summary>Also counts after the event's time, until the game ends it: levels still show points, and the prizes they reach.</summary>
     public void AddPoints(int points)
     {
         if (Event != null) Points = checked(Points + points);
@@ -63,7 +63,7 @@ sealed partial class Chest(Call call, EventKind kind)
 
     public void ActivatePremium() => (IsPremium, json[PremiumCount]) = (true, json.Int(PremiumCount) + 1);
 
-    /// <summary>Starts the open event of highest priority that the player may join.</summary>
+    /// <summary>Starts the open event with the highest priority that the player may join.</summary>
     public void TryStart()
     {
         if (!IsIdle || call.Now < json.Time(CooldownTime)) return;
@@ -80,8 +80,8 @@ sealed partial class Chest(Call call, EventKind kind)
         }
     }
 
-    /// <summary>Ends the event if its time is up or all is claimed. A pass ends by time alone: its grand prize has no end.</summary>
-    /// <returns>The bundles of the tiers that were reached and not claimed, which are paid now.</returns>
+    /// <summary>Ends the event if its time is up or everything is claimed. A pass ends only by time: its grand prize repeats.</summary>
+    /// <returns>The bundles of tiers that were reached but not claimed, which are paid now.</returns>
     public List<string> TryEnd()
     {
         if (IsIdle) return [];
@@ -133,7 +133,7 @@ sealed partial class Chest(Call call, EventKind kind)
         return reached;
     }
 
-    /// <summary>The first lies its own requirement beyond the last tier, the others at even steps after it.</summary>
+    /// <summary>The first needs its own requirement on top of the last tier's, and the others follow at regular intervals.</summary>
     IEnumerable<EventTier> TakeGrandPrizes(LiveEvent pass)
     {
         if (pass.GrandPrize is not { } prize) return [];
@@ -143,7 +143,7 @@ sealed partial class Chest(Call call, EventKind kind)
         return Enumerable.Repeat(prize, due);
     }
 
-    /// <summary>Decorations outlast their event. The last in the list is shown where two share a place.</summary>
+    /// <summary>Decorations outlast their event. If two share a place, the last in the list is shown.</summary>
     void Earn(JObject decoration)
     {
         var others = json.List(Decorations).Where(other => !JToken.DeepEquals(other, decoration));

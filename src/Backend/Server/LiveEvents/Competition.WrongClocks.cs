@@ -1,26 +1,26 @@
 namespace Backend.Server;
 
-// What a clock that was ahead or behind has done to the player's week, and how that is undone.
+// Undoes what a clock that was ahead or behind did to the player's week.
 partial class Competition
 {
-    /// <summary>Of the present week's medals, those that stay there when the player goes.</summary>
+    /// <summary>How many of the current week's medals stay in it when the player leaves.</summary>
     const string OwnMedals = "OtherMedals";
 
-    /// <summary>The week that was left because the clock was before it, until the clock has passed its joining.</summary>
+    /// <summary>The week that was left because the clock was before it, until the clock passes the time when it was joined.</summary>
     static readonly SaveKey leftWeek = new(SaveKey.Private, "Competition");
 
-    /// <summary>Finds the week in whose time the clock is. Medals go along.</summary>
+    /// <summary>Switches to the week that the current time belongs to, and takes the medals along.</summary>
     public static void BringBack(Call call)
     {
         const string Group = "Group", Joined = "Joined";
         var (entry, left) = (EntryOf(call), call.Saves.Open(leftWeek).Json);
         int own = left.Int(OwnMedals), along = call.Core.CompetitionPoints - own;
 
-        // After another week was paid, time has gone on: the next is paid too, before the player goes back.
+        // If another week has been paid, time has moved on: this one is paid too, before the player goes back.
         if (entry != null && call.HasWaited(entry.Ends, TimeSpan.Zero) && !left.ContainsKey(OwnMedals)) return;
         if (left.Text(Group) is { } group && !call.IsAhead(left.Time(Joined)))
         {
-            // The clock was right when that week was joined, and behind since.
+            // The clock was right when the player joined that week, and fell behind later.
             if (entry != null) Put(call, entry.Group, own, isOpen: false);
             Put(call, group, along, isOpen: true);
             call.Saves.Delete(leftWeek);
@@ -28,7 +28,7 @@ partial class Competition
         else if (entry == null) TryReturn(call);
         else if (call.IsAhead(entry.Joined) && FindOpenWeek(call) != null)
         {
-            // The clock was ahead when this week was joined, or is behind now: time will tell.
+            // Either the clock was ahead when the player joined this week, or it is behind now. Time will tell.
             Put(call, entry.Group, own, isOpen: false);
             if (!TryReturn(call)) TryJoin(call);
             if (!left.ContainsKey(Group)) (left[Group], left[Joined]) = (entry.Group, entry.Joined.ToIso());
@@ -37,7 +37,7 @@ partial class Competition
         }
     }
 
-    /// <summary>Takes up a week again whose prize was claimed before its end.</summary>
+    /// <summary>Rejoins a week whose prize was claimed before it ended.</summary>
     static bool TryReturn(Call call)
     {
         const string Query = """

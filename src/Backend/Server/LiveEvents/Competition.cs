@@ -10,7 +10,7 @@ static partial class Competition
     /// <summary>A player's place in a group, until its prize is claimed.</summary>
     public sealed record Entry(string Group, int Number, DateTime Ends, DateTime Joined);
 
-    /// <param name="Since">When the score was reached: of equals, the first to get there ranks higher.</param>
+    /// <param name="Since">When the score was reached. With equal scores, whoever got there first ranks higher.</param>
     public sealed record Entrant(string Id, long Score, DateTime Since);
 
     public static bool IsUnlocked(Call call) => call.Core.Match3Level > call.Settings.MaxMatch3Level;
@@ -25,7 +25,7 @@ static partial class Competition
             : null;
     }
 
-    /// <summary>Joins the first group of the open window that has room, or opens one.</summary>
+    /// <summary>Joins the first group with room in the open window, or opens a new one.</summary>
     public static void TryJoin(Call call)
     {
         if (FindOpenWeek(call) is not var (end, most)) return;
@@ -34,7 +34,7 @@ static partial class Competition
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = (group, 0);
     }
 
-    /// <summary>They count while the competition runs.</summary>
+    /// <summary>Medals count only while the competition is running.</summary>
     public static void AddMedals(Call call, int medals)
     {
         if (medals <= 0 || EntryOf(call) is not { } entry || call.Now >= entry.Ends) return;
@@ -44,14 +44,14 @@ static partial class Competition
             new { score, now = call.Now.Stored(), entry.Group, call.PlayerId });
     }
 
-    /// <summary>Its medals have counted. The entry stays, so that the others keep their ranks.</summary>
+    /// <summary>Ends the player's week, whose medals have counted. The entry stays, so that the others keep their ranks.</summary>
     public static void Leave(Call call, Entry entry)
     {
         Put(call, entry.Group, call.Core.CompetitionPoints, isOpen: false);
         call.Saves.Open(leftWeek).Json.Remove(OwnMedals);
     }
 
-    /// <summary>Takes a week up again or leaves it, with so many medals.</summary>
+    /// <summary>Rejoins or leaves a week, with this many medals.</summary>
     static void Put(Call call, string group, int medals, bool isOpen)
     {
         (call.Core.CompetitionGroup, call.Core.CompetitionPoints) = isOpen ? (group, medals) : (null, 0);
@@ -90,14 +90,14 @@ static partial class Competition
         };
     }
 
-    /// <summary>The game reads the end of its competition from this.</summary>
+    /// <summary>The game reads the competition's end from this name.</summary>
     static string NameOf(DateTime end, long number) => $"{end.ToIso()}#{number}";
 
     static string NameOf(Call call, string entrant) => entrant.StartsWith(BotPrefix, StringComparison.Ordinal)
         ? "Bot"
         : call.Friends.FindNeighbour(entrant)?.PublicName ?? Players.PublicName(call.Sql, entrant);
 
-    /// <summary>A neighbour wins at an even pace, from when the player joined until the end.</summary>
+    /// <summary>A neighbour earns medals at a constant rate, from when the player joined until the end.</summary>
     static Entrant AsEntrant(Neighbour neighbour, Entry entry, DateTime now)
     {
         var played = (now < entry.Ends ? now : entry.Ends) - entry.Joined;
@@ -122,7 +122,7 @@ static partial class Competition
             """;
         long window = end.Stored();
 
-        // Everybody who joins in a window queues at its first group, so that none gets a player too many.
+        // Everybody who joins in a window locks its first group, so that no group gets a player too many.
         call.Sql.Text("SELECT id FROM competitions WHERE id = @first" + call.Sql.Database.RowLock, new { first = Open(1) });
         return call.Sql.Text(WithRoom, new { window, now = call.Now.Stored(), most, call.PlayerId })
             ?? Open(call.Sql.Number("SELECT MAX(number) FROM competitions WHERE window_end = @window", new { window }) + 1);

@@ -8,7 +8,7 @@ sealed class Friends(Call call)
 {
     const int Most = 100;
 
-    /// <summary>A neighbour has one only once something was given or asked for.</summary>
+    /// <summary>A neighbour has a row only once a life was given or asked for.</summary>
     Dictionary<string, (long? Gift, long? Request)> Rows => field ??= call.Sql
         .Rows<(string Friend, long? Gift, long? Request)>(
             "SELECT friend, last_gift, last_request FROM friends WHERE player = @PlayerId ORDER BY friend", new { call.PlayerId })
@@ -22,7 +22,7 @@ sealed class Friends(Call call)
 
     public bool Contains(string id) => FindNeighbour(id) != null || PlayerIds.Contains(id);
 
-    /// <summary>The id that an argument names; a stranger refuses the call.</summary>
+    /// <summary>The friend's id in an argument. Refuses the call if the two aren't friends.</summary>
     public string Named(Arguments args, string name) =>
         args.Text(name) is var id && Contains(id) ? id : throw new Refusal(Reason.NotFriends, $"{id} is no friend.");
 
@@ -32,7 +32,7 @@ sealed class Friends(Call call)
         .. Neighbours.Select(neighbour => new FriendInfo(neighbour.Id, neighbour.PublicName, SocialId: neighbour.Id)),
     ];
 
-    /// <summary>Makes both friends at once.</summary>
+    /// <summary>Makes the two players friends at once.</summary>
     public FriendInfo Add(string friendCode)
     {
         var guesses = HourlyLimit.WrongCodes(call);
@@ -53,7 +53,7 @@ sealed class Friends(Call call)
         return new(friend, Players.PublicName(call.Sql, friend));
     }
 
-    /// <returns>False while the last gift to this friend is too recent.</returns>
+    /// <returns>False if the last one to this friend is too recent.</returns>
     public bool TryNoteGift(string friend) => Rows.GetValueOrDefault(friend) is var row && HasRecharged(row.Gift)
         && Write(friend, call.Now.Stored(), row.Request);
 

@@ -11,17 +11,17 @@ enum MailType
     Request = 4,
 }
 
-/// <summary>A player's own letters, and which of those to everybody the player has cleared.</summary>
+/// <summary>A player's own letters, and which of the letters to everybody they have cleared.</summary>
 sealed class Mailbox(Call call)
 {
     const string ClearedClaim = "cleared:", DeliveryClaim = "neighbours' mail";
 
-    /// <param name="Data">The text of a JSON object; for a reward, its type, id and amount.</param>
+    /// <param name="Data">A JSON object as a string; for a reward, its type, id and amount.</param>
     public sealed record Letter(string Id, MailType Type, string? Sender, string Data, DateTime Arrives, DateTime Expires);
 
     /// <summary>
-    /// What has arrived and hasn't expired, oldest first. Gifts and requests count only from present friends. Expired ones stay until
-    /// their sender writes again: the clock may be ahead.
+    /// Letters that have arrived and haven't expired, oldest first. Gifts and requests count only if the sender is still a friend. Expired
+    /// ones stay stored until their sender writes again: the clock may be ahead.
     /// </summary>
     public List<Letter> Letters()
     {
@@ -44,7 +44,7 @@ sealed class Mailbox(Call call)
     /// <returns>False when it was cleared before.</returns>
     public bool TryClearGlobal(string guid) => call.Claims.TryMake(ClearedClaim + guid);
 
-    /// <summary>Sends a gift or a request, in place of an earlier one of its kind between the two.</summary>
+    /// <summary>Sends a gift or a request, replacing an earlier one of its kind from this sender to this receiver.</summary>
     public void Send(MailType type, string sender, string receiver, TimeSpan delay = default)
     {
         var arrival = call.Now + delay;
@@ -54,7 +54,7 @@ sealed class Mailbox(Call call)
         call.Sql.Run("INSERT INTO mail VALUES (@id, @receiver, @type, @sender, '{}', @arrives, @expires)", letter);
     }
 
-    /// <summary>At the first look of a day, one neighbour sends a life and the next asks for one.</summary>
+    /// <summary>On the first look each day, one neighbour sends a life and the next asks for one.</summary>
     public void Deliver()
     {
         var neighbours = call.Friends.Neighbours;

@@ -14,7 +14,7 @@ sealed class CoreData(JObject json)
     public int Match3Level { get => json.Int("Match3Level"); set => json["Match3Level"] = value; }
     public int EndlessLevel { get => json.Int("ELevel"); set => json["ELevel"] = value; }
 
-    /// <summary>The next level to play, counted on through the endless ones.</summary>
+    /// <summary>The next level to play, counting story and endless levels together.</summary>
     public int LevelInAll => Match3Level + Math.Max(EndlessLevel - 1, 0);
     public int Streak { get => json.Int("Streak"); set => json["Streak"] = value; }
 
@@ -25,7 +25,7 @@ sealed class CoreData(JObject json)
     public int PiggyBank { get => json.Int("PiggyBank"); set => json["PiggyBank"] = value; }
     public int ClaimedPiggyBankLevel { get => json.Int("ClaimedPiggyBankLvl"); set => json["ClaimedPiggyBankLvl"] = value; }
 
-    /// <summary>In cents, like the highest.</summary>
+    /// <summary>In cents, like <see cref="HighestRMSpend"/>.</summary>
     public int TotalRMSpend { get => json.Int("TotalRMSpend"); set => json["TotalRMSpend"] = value; }
     public int HighestRMSpend { get => json.Int("HighestRMSpend"); set => json["HighestRMSpend"] = value; }
     public int CompetitionPoints { get => json.Int("CMpts"); set => json["CMpts"] = value; }
@@ -37,33 +37,33 @@ sealed class CoreData(JObject json)
 
     public Lives Lives { get => Lives.Read(json["Lives"] as JObject ?? []); set => json["Lives"] = value.ToJson(); }
 
-    /// <summary>A count that is known by its member's name: a total, or the points of an event.</summary>
+    /// <summary>A count by its member's name: a total, or an event's points.</summary>
     public int this[string member] { get => json.Int(member); set => json[member] = value; }
 
-    /// <summary>Fills those of a new player.</summary>
+    /// <summary>Sets the initial values for a new player.</summary>
     public void Begin() => (SaveVersion, Match3Level, EndlessLevel, this[SavedObject.VersionMember]) = (CurrentSaveVersion, 1, 1, 0);
 
     public void Add(string member, int amount) => this[member] = checked(this[member] + amount);
 }
 
-/// <param name="RechargeTimes">When each missing life is back, in Unix seconds.</param>
+/// <param name="RechargeTimes">When each missing life returns, in Unix seconds.</param>
 sealed record Lives(int Extra, List<long> RechargeTimes)
 {
     const string ExtraMember = "extraLives", TimesMember = "rechargeTimes";
 
     public static Lives Full => new(0, []);
 
-    /// <summary>As stored: what is no time is left out.</summary>
+    /// <summary>Reads stored lives, ignoring anything that isn't a time.</summary>
     public static Lives Read(JObject json) =>
         new(json.Int(ExtraMember), [.. json.List(TimesMember).OfType<JValue>().Select(time => time.Value).OfType<long>()]);
 
-    /// <summary>As sent with a function, which refuses what doesn't fit.</summary>
+    /// <summary>Reads lives sent with a function, refusing invalid ones.</summary>
     public static Lives From(Arguments sent) =>
         new(sent.Number(ExtraMember), sent.List(TimesMember, time => Arguments.Whole(time, TimesMember, 0, long.MaxValue)));
 
     public bool IsRecharging(DateTime now) => LastPending(now) >= 0;
 
-    /// <summary>Ends the last recharge that is pending, or else goes above the cap.</summary>
+    /// <summary>Ends the last pending recharge or, if there is none, goes above the cap.</summary>
     public Lives WithOneMore(DateTime now) => LastPending(now) is >= 0 and var last
         ? this with { RechargeTimes = [.. RechargeTimes.Where((_, at) => at != last)] }
         : this with { Extra = checked(Extra + 1) };
@@ -73,7 +73,7 @@ sealed record Lives(int Extra, List<long> RechargeTimes)
     int LastPending(DateTime now) => RechargeTimes.FindLastIndex(time => time > now.UnixSeconds());
 }
 
-/// <summary>Reads members of saved objects. The game may have saved anything there: what is missing or unfit counts as nothing.</summary>
+/// <summary>Reads members of saved objects. The game may have saved anything, so missing or invalid values count as empty or 0.</summary>
 static class SavedMembers
 {
     public static long Long(this JObject json, string name) => (json[name] as JValue)?.Value as long? ?? 0;
@@ -84,19 +84,19 @@ static class SavedMembers
 
     public static string? Text(this JObject json, string name) => (json[name] as JValue)?.Value as string;
 
-    /// <summary>The earliest date where there is none.</summary>
+    /// <summary>The minimum date if there is none.</summary>
     public static DateTime Time(this JObject json, string name)
     {
         const DateTimeStyles Utc = DateTimeStyles.AssumeUniversal | DateTimeStyles.AdjustToUniversal;
         return DateTime.TryParse(json.Text(name), CultureInfo.InvariantCulture, Utc, out var time) ? time : DateTime.MinValue;
     }
 
-    /// <summary>A time as the game reads it.</summary>
+    /// <summary>The format in which the game reads times.</summary>
     public static string ToIso(this DateTime time) => time.ToString("yyyy-MM-dd'T'HH:mm:ss.FFFFFFF'Z'", CultureInfo.InvariantCulture);
 
-    /// <summary>A list to read; changes to it are lost unless it was there.</summary>
+    /// <summary>For reading only: if the list was missing, changes to it are lost.</summary>
     public static JArray List(this JObject json, string name) => json[name] as JArray ?? [];
 
-    /// <summary>An object to change, which is added if it is missing.</summary>
+    /// <summary>For changing: adds the object if it is missing.</summary>
     public static JObject Child(this JObject json, string name) => json[name] as JObject ?? (JObject)(json[name] = new JObject());
 }

@@ -4,7 +4,7 @@ using Backend.Transport;
 
 namespace Backend.Server;
 
-/// <summary>Files and downloads. They travel to and from addresses that hold a short-lived ticket.</summary>
+/// <summary>Files and downloads, transferred through addresses that contain a short-lived ticket.</summary>
 static class PlayerFiles
 {
     const string Download = "download", Upload = "upload", ContentDownload = "content";
@@ -54,13 +54,13 @@ static class PlayerFiles
         return new();
     }
 
-    /// <summary>A file that was sent, as it is stored.</summary>
+    /// <summary>Converts an uploaded file to the form in which it is stored.</summary>
     public static string Parse(byte[] file)
     {
         var tooLarge = new BadArgument("The file is too large.");
         if (file.Length > SavedObjects.MostBytes) throw tooLarge;
         string json = SaveOperations.ParseSaved("The file", Encoding.UTF8.GetString(file)).ToText();
-        return Encoding.UTF8.GetByteCount(json) <= SavedObjects.MostBytes ? json : throw tooLarge;      // numbers may be written out longer
+        return Encoding.UTF8.GetByteCount(json) <= SavedObjects.MostBytes ? json : throw tooLarge;      // numbers may grow when written
     }
 
     public static Ticket? Find(Sql sql, string ticket, DateTime now) => sql.Row<Ticket>(

@@ -5,10 +5,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Loads and saves of objects and of player data.</summary>
+/// <summary>Loads and saves objects and player data.</summary>
 static class SaveOperations
 {
-    /// <summary>Player data that is put together from the tables at each load. Saves of it are accepted and ignored.</summary>
+    /// <summary>Player data that is built from the tables on each load. Saves of it are accepted but ignored.</summary>
     static readonly Dictionary<string, Func<Call, JObject>> composed = new()
     {
         ["Notifications.json"] = LoadMailbox,
@@ -31,7 +31,7 @@ static class SaveOperations
     {
         var keys = args.OptionalTexts("keys");
         var data = composed.Where(entry => IsWanted(entry.Key)).ToDictionary(entry => entry.Key, entry => entry.Value(call).ToText());
-        if (keys.Count > 0 && keys.All(data.ContainsKey)) return new(data);      // the map of versions is asked for before every save
+        if (keys.Count > 0 && keys.All(data.ContainsKey)) return new(data);      // the game requests the version map before every save
         foreach (var (name, json) in call.Saves.Read(SaveKey.PlayerData))
             if (IsWanted(name)) data[name] = json;
         return new(data);
@@ -39,10 +39,10 @@ static class SaveOperations
         bool IsWanted(string name) => keys.Count == 0 || keys.Contains(name);
     }
 
-    /// <param name="args">After <see cref="ParseTexts"/>.</param>
+    /// <param name="args">Already processed by <see cref="ParseTexts"/>.</param>
     public static Done SetPlayerData(Call call, Arguments args) => Save(call, SaveKey.PlayerData, args.Object("data"));
 
-    /// <summary>Player data are sent as the texts of JSON values. It puts the values in their place.</summary>
+    /// <summary>Player data is sent as JSON strings. This replaces them with the parsed values.</summary>
     public static void ParseTexts(Arguments args)
     {
         foreach (var sent in args.Object("data").Json.Properties())
@@ -51,7 +51,7 @@ static class SaveOperations
                 : throw new BadArgument($"{sent.Name} must be a text.");
     }
 
-    /// <summary>A text that isn't JSON would make every later load of the game fail.</summary>
+    /// <summary>Invalid JSON would make every later load of the game fail.</summary>
     public static JToken ParseSaved(string name, string text)
     {
         try { return Wire.ParseStrictly(text); }

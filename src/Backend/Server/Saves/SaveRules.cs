@@ -3,18 +3,18 @@ using Newtonsoft.Json.Linq;
 namespace Backend.Server;
 
 /// <summary>
-/// Merges what the game saves into what is stored, by who owns each member. No save is refused for its version: one that was made
-/// before the last answer arrived is late, and loses its say in the members that both sides change.
+/// Merges what the game saves into what is stored, according to who owns each member. No save is refused because of its version. One made
+/// before the last answer arrived is late: it can't change members that both sides write.
 /// </summary>
 static class SaveRules
 {
-    /// <summary>Begins the flags of the generic data that say that a scene's reward was paid.</summary>
+    /// <summary>The prefix of the flags in the generic data that mark a scene's reward as paid.</summary>
     public const string RewardKeyPrefix = "GRw_";
 
-    /// <summary>Leaves room for every answer of a lifetime.</summary>
+    /// <summary>Leaves room for a lifetime of answers.</summary>
     const long HighestVersion = 1L << 52;
 
-    /// <summary>What the game's save of an object may change.</summary>
+    /// <summary>Applies what the game's save of an object may change.</summary>
     delegate void Rule(JObject stored, JObject sent, bool isLate);
 
     static readonly Dictionary<SaveKey, Rule> rules = new()
@@ -35,12 +35,12 @@ static class SaveRules
         saved.SavedVersion = Math.Max(saved.SavedVersion, VersionOf(sent) ?? 0);
     }
 
-    /// <summary>The same for an object that comes with a function, and so doesn't count as saved in the map of versions.</summary>
+    /// <summary>Merges an object that was sent with a function, and so doesn't count as saved in the version map.</summary>
     public static SavedObject Merge(Call call, SaveKey key, JToken sent)
     {
         var saved = call.Saves.Open(key);
         var rule = rules.GetValueOrDefault(key);
-        // What is the game's alone has the version of its last save, and needn't be parsed.
+        // An object that only the game changes has the version of its last save, so it needn't be parsed.
         var (storedVersion, sentVersion) = (rule == null ? saved.SavedVersion : saved.Version, VersionOf(sent));
         if (rule != null)
         {
@@ -96,7 +96,7 @@ static class SaveRules
             if (sent.TryGetValue(name, out var value)) stored[name] = value;
     }
 
-    /// <summary>In any letter case, since the game reads names so.</summary>
+    /// <summary>Ignores the case of names, as the game does when it reads them.</summary>
     static void TakeAllBut(JObject stored, JObject sent, string? kept = null)
     {
         foreach (var member in stored.Properties().Where(member => member.Name != kept).ToList()) member.Remove();

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Backend.Server;
 
-/// <summary>Names something that a player has saved.</summary>
+/// <summary>Identifies something that a player has saved.</summary>
 readonly record struct SaveKey(string Store, string Name)
 {
     /// <summary>The game's three kinds of storage, and one that only the server sees.</summary>
@@ -21,12 +21,12 @@ readonly record struct SaveKey(string Store, string Name)
         MigrationData = new(Private, "migrationData");
 }
 
-/// <summary>One saved value while a call works on it. Whatever changes is written when the call ends.</summary>
+/// <summary>A saved value that a call is working on. Changes are written when the call ends.</summary>
 sealed class SavedObject
 {
     public const string VersionMember = "ObjVer";
 
-    /// <summary>No snapshot that waits in the game for its turn is this far ahead.</summary>
+    /// <summary>Further ahead than any snapshot that is still waiting in the game to be saved.</summary>
     const long AnswerLead = 1000;
 
     readonly (string Text, long Saved, long Answered) stored;
@@ -40,10 +40,10 @@ sealed class SavedObject
 
     public string StoredText => stored.Text;
 
-    /// <summary>It is parsed only if somebody looks: others wait meanwhile.</summary>
+    /// <summary>Parsed only on demand, since other calls wait meanwhile.</summary>
     public JToken Value { get => field ??= Wire.Parse(stored.Text); private set; }
 
-    /// <summary>Empty where nothing is stored, or something that is no object.</summary>
+    /// <summary>Empty if nothing is stored, or if it isn't an object.</summary>
     public JObject Json => Value as JObject ?? [];
 
     public bool IsStored { get; }
@@ -55,10 +55,10 @@ sealed class SavedObject
         set => Json[VersionMember] = value;
     }
 
-    /// <summary>The highest version that a save has brought. Functions never move it, so a lost answer leaves nobody behind.</summary>
+    /// <summary>The highest version sent in a save. Functions never change it, so a lost answer can't leave the game behind.</summary>
     public long SavedVersion { get; set; }
 
-    /// <summary>The version of the last answer that carried the object. A save below it was made before that answer arrived.</summary>
+    /// <summary>The version in the last answer with this object. A save with a lower one was made before that answer arrived.</summary>
     public long AnsweredVersion { get; private set; }
 
     public bool HasChanged => Differs(Value.ToText());
@@ -68,7 +68,7 @@ sealed class SavedObject
 
     public void Replace(JToken value) => (Value, WasReplaced) = (value, true);
 
-    /// <summary>The object for an answer, which takes the place of the game's own and must stay ahead of its snapshots.</summary>
+    /// <summary>The object for an answer. It replaces the game's own, so its version must stay ahead of the game's snapshots.</summary>
     public JObject ForAnswer()
     {
         AnsweredVersion = Version += AnswerLead;
@@ -81,7 +81,7 @@ sealed class SavedObjects(Sql sql, string player)
 {
     public const int MostBytes = 256 * 1024, MostKeys = 64;
 
-    /// <summary>Lists of friends and rivals read the name of each in there, while everybody waits. A season fills 500 bytes.</summary>
+    /// <summary>Lists of friends and rivals read each one's name from this, while everybody waits. A season takes up 500 bytes.</summary>
     const int MostCoreBytes = 8 * 1024;
 
     readonly Dictionary<SaveKey, SavedObject> opened = [];
@@ -94,7 +94,7 @@ sealed class SavedObjects(Sql sql, string player)
         return opened[key] = new(sql.Row<(string, long, long)>(Query, new { player, key.Store, key.Name }));
     }
 
-    /// <summary>As it was before this call.</summary>
+    /// <summary>The values from before this call.</summary>
     public List<(string Name, string Json)> Read(string store) =>
         sql.Rows<(string, string)>("SELECT name, json FROM objects WHERE player = @player AND store = @store", new { player, store });
 
@@ -105,7 +105,7 @@ sealed class SavedObjects(Sql sql, string player)
         $"SELECT name, saved_version FROM objects WHERE player = @player AND saved_version > 0 AND store <> '{SaveKey.Files}'",
         new { player });
 
-    /// <summary>Refuses names that would be one too many for their store.</summary>
+    /// <summary>Refuses new names if the store would then have too many.</summary>
     public void MakeRoom(string store, IEnumerable<string> names)
     {
         var stored = Names(store);

@@ -3,30 +3,30 @@ using Dapper;
 
 namespace Backend.Server;
 
-/// <summary>Where a server keeps everything. It is used from any thread, one transaction for each call.</summary>
+/// <summary>Stores everything that a server keeps. It is used from any thread, with one transaction per call.</summary>
 public abstract class Database : IDisposable
 {
     /// <summary>How long a transaction waits for its turn.</summary>
     protected static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
-    /// <summary>Ends a SELECT whose rows others must wait for; empty where a transaction has the whole database to itself.</summary>
+    /// <summary>Ends a SELECT that locks its rows; empty if a transaction has the whole database to itself.</summary>
     protected internal abstract string RowLock { get; }
 
-    /// <summary>Declares a primary key that counts up by itself.</summary>
+    /// <summary>Declares an auto-incrementing primary key.</summary>
     protected internal abstract string CountingKey { get; }
 
-    /// <summary>Runs work as one transaction: committed when it returns, undone when it throws.</summary>
+    /// <summary>Runs work as one transaction: committed when it returns, rolled back if it throws.</summary>
     public abstract T InTransaction<T>(Func<Sql, T> work);
 
-    /// <summary>Whether a failure of a transaction only means "not now".</summary>
+    /// <summary>Whether a transaction's failure is only temporary.</summary>
     public abstract bool IsBusy(Exception failure);
 
-    /// <summary>Whether a failure means that the disk takes nothing more.</summary>
+    /// <summary>Whether a failure means that the disk is full or can't be written to.</summary>
     public virtual bool IsDiskFault(Exception failure) => false;
 
     public abstract void Dispose();
 
-    /// <summary>Runs work in a transaction that has begun, and commits it.</summary>
+    /// <summary>Runs work in an open transaction, and commits it.</summary>
     protected T Commit<T>(DbTransaction transaction, Func<Sql, T> work)
     {
         using (transaction)
@@ -38,7 +38,7 @@ public abstract class Database : IDisposable
     }
 }
 
-/// <summary>A database can't be opened, and was left as it is. The message is meant for people.</summary>
+/// <summary>A database couldn't be opened, and was left unchanged. The message is meant for users.</summary>
 public sealed class DatabaseException(string message, Exception? cause = null) : Exception(message, cause)
 {
     public DatabaseFault Fault { get; init; }
@@ -46,7 +46,7 @@ public sealed class DatabaseException(string message, Exception? cause = null) :
 
 public enum DatabaseFault { OutOfReach, Unreadable, Newer }
 
-/// <summary>The statements of one transaction. Values go in by name (@player), never into the text.</summary>
+/// <summary>Runs the statements of one transaction. Pass values as named parameters (@player), never in the text.</summary>
 public sealed class Sql(Database database, DbTransaction transaction)
 {
     readonly DbConnection connection = transaction.Connection!;
@@ -74,6 +74,6 @@ static class StoredTime
 
     public static DateTime AsTime(this long stored) => DateTime.UnixEpoch.AddTicks(stored * TimeSpan.TicksPerMillisecond);
 
-    /// <summary>As the game's records count: whole seconds.</summary>
+    /// <summary>Whole seconds, as in the game's records.</summary>
     public static long UnixSeconds(this DateTime time) => time.Stored() / 1000;
 }

@@ -1,6 +1,6 @@
 namespace Backend.Server;
 
-/// <summary>The tables, as the steps that made them. A step that has shipped never changes: add another.</summary>
+/// <summary>The tables, as a series of steps. Never change a step that has shipped: add another.</summary>
 public static class Migrations
 {
     internal const string Table = "migrations", VersionQuery = $"SELECT COALESCE(MAX(number), 0) FROM {Table}";
@@ -10,9 +10,9 @@ public static class Migrations
     static readonly Func<Database, string>[] steps = [FirstTables, FormerlyFreeFurniture];
 
     /// <summary>Runs the steps that a database lacks.</summary>
-    /// <param name="name">What messages call the database.</param>
-    /// <returns>How many there were.</returns>
-    /// <exception cref="DatabaseException">A later version has written it.</exception>
+    /// <param name="name">The database's name in messages.</param>
+    /// <returns>How many steps were missing.</returns>
+    /// <exception cref="DatabaseException">The database was written by a newer version.</exception>
     public static int Run(Sql sql, string name)
     {
         sql.Run($"CREATE TABLE IF NOT EXISTS {Table} (number BIGINT PRIMARY KEY)");
@@ -33,7 +33,7 @@ public static class Migrations
         throw new DatabaseException(message) { Fault = DatabaseFault.Newer };
     }
 
-    // A sender or friend may be a neighbour from the story, who is no player: those columns refer to no table.
+    // A sender or friend may be a neighbour from the story, who isn't a player, so those columns have no foreign key.
     static string FirstTables(Database database) => $"""
         CREATE TABLE players (
             id TEXT PRIMARY KEY, created BIGINT NOT NULL, display_name TEXT, friend_code TEXT NOT NULL UNIQUE,
@@ -81,7 +81,7 @@ public static class Migrations
         CREATE INDEX events_by_player ON events (player);
         """;
 
-    // In these rooms the first style of a place was free for whoever had begun its task. It has a price now.
+    // In these rooms, the first style of a place used to be free for players who had begun its task. Now it has a price.
     static string FormerlyFreeFurniture(Database database) => """
         WITH rooms (task, style) AS (
             VALUES ('task:Task_Home2_', 'ENV_APT02_V01_'), ('task:Task_Office2_', 'ENV_OFF02_V01_'), ('task:Task_Home3_', 'ENV_APT03_V01_')),

@@ -3,10 +3,10 @@ using Backend.Transport;
 
 namespace Backend.Server;
 
-/// <summary>Does on a copy of one device's database what every start of the game does, and fails where that would.</summary>
+/// <summary>Does what every start of the game does, but on a copy of a device's database, and fails if that would.</summary>
 public static class Rehearsal
 {
-    /// <exception cref="Exception">Something that is stored can't be read.</exception>
+    /// <exception cref="Exception">Stored data can't be read.</exception>
     public static void Start(Database copy, ServerContent content, ServerOptions options) => copy.InTransaction(sql =>
     {
         var kinds = Enum.GetValues<LoginKind>().Select(kind => kind.Name());

@@ -4,8 +4,8 @@ using Microsoft.Data.Sqlite;
 namespace Backend.Server;
 
 /// <summary>
-/// A copy of one device's saved game, made whenever that is closed. Nothing changes the file until somebody logs in again. Any other
-/// difference between the two is damage, though each page may still make sense: a single bit turns one coat into another.
+/// A copy of one device's saved game, made each time that is closed. Nothing changes the file until somebody logs in again, so any other
+/// difference between the two is damage, even if each page is valid: a single bit turns one coat into another.
 /// </summary>
 sealed class SafetyCopy(string path)
 {
@@ -13,26 +13,26 @@ sealed class SafetyCopy(string path)
 
     readonly string copy = path + ".copy", made = path + ".new";
 
-    /// <summary>What the file was, a hash of the logins it knew, and one of all that. Null without a copy that is whole.</summary>
+    /// <summary>The file's content, a hash of its logins, and a hash of both. Null if there is no intact copy.</summary>
     byte[]? Content => field ??= Read(copy) is { Length: > 2 * HashBytes } content
         && SHA256.HashData(content.AsSpan(..^HashBytes)).AsSpan().SequenceEqual(content.AsSpan(^HashBytes..)) ? content : null;
 
-    /// <summary>Whether the database is a saved game, also for whoever opens it as any other.</summary>
+    /// <summary>Whether the database is a saved game, even when it is opened like any other.</summary>
     public bool IsMade => File.Exists(copy);
 
     public DateTime MadeAt => File.GetLastWriteTime(copy);
 
-    /// <summary>While there is a log, the game was killed, or another copy of it plays: the file may be behind or ahead.</summary>
+    /// <summary>A log means that the game was killed, or is running twice: the file may be older or newer than the copy.</summary>
     bool HasLog => new FileInfo(path + "-wal") is { Exists: true, Length: > 0 };
 
-    /// <summary>Ask before the database is opened: to close the file in between would free what that has locked.</summary>
+    /// <summary>Check this before opening the database: closing a second handle to the file would release its locks.</summary>
     public bool Differs => !HasLog && Content is { } content && Read(path) is { } now && !IsCopied(now, content);
 
-    /// <summary>Whether nobody has logged in since.</summary>
+    /// <summary>Whether nobody has logged in since the copy was made.</summary>
     public bool Knew(byte[] logins) =>
         Content is { } content && content.AsSpan(content.Length - 2 * HashBytes, HashBytes).SequenceEqual(logins);
 
-    /// <summary>Replaces the copy, once the database is closed. On a full disk, the last one stays.</summary>
+    /// <summary>Replaces the copy, once the database is closed. If the disk is full, the previous copy stays.</summary>
     public void Keep(byte[] logins)
     {
         if (logins.Length != HashBytes || HasLog) return;
@@ -45,9 +45,9 @@ sealed class SafetyCopy(string path)
         catch (Exception failure) when (failure is IOException or UnauthorizedAccessException) { TryDelete(); }
     }
 
-    /// <summary>Puts the copy in the place of the damaged file, which is kept under another name, with its log.</summary>
-    /// <param name="inspect">Throws where the copy is no better.</param>
-    /// <exception cref="DatabaseException">The copy is good, but can't be put there now.</exception>
+    /// <summary>Replaces the damaged file with the copy. The file is kept under another name, with its log.</summary>
+    /// <param name="inspect">Throws if the copy is no better.</param>
+    /// <exception cref="DatabaseException">The copy is good, but can't be restored now.</exception>
     public bool TryPutBack(Action<string> inspect)
     {
         if (Content is not { } content) return false;
@@ -55,7 +55,7 @@ sealed class SafetyCopy(string path)
         {
             File.WriteAllBytes(made, content[..^(2 * HashBytes)]);
             inspect(made);
-            if (IsCopied(Read(path), content)) return true;         // by a second start of the game, at the same moment
+            if (IsCopied(Read(path), content)) return true;         // by another start of the game, at the same moment
             string aside = path + ".damaged";
             for (int number = 2; File.Exists(aside); number++) aside = $"{path}.damaged-{number}";
             if (HasLog) File.Move(path + "-wal", aside + "-wal");
@@ -74,7 +74,7 @@ sealed class SafetyCopy(string path)
 
     static bool IsCopied(ReadOnlySpan<byte> file, ReadOnlySpan<byte> content) => file.SequenceEqual(content[..^(2 * HashBytes)]);
 
-    /// <summary>What a virus scanner or a backup holds just then stays, until it is written over.</summary>
+    /// <summary>A file that a virus scanner or a backup holds open stays until it is overwritten.</summary>
     void TryDelete()
     {
         try { DeleteWithLog(made); }
@@ -86,7 +86,7 @@ sealed class SafetyCopy(string path)
         foreach (string ending in (string[])["", "-wal", "-shm"]) File.Delete(file + ending);
     }
 
-    /// <summary>Also while the game has it open. Null if that can't be done.</summary>
+    /// <summary>Works even while the game has the file open. Null if it can't be read.</summary>
     static byte[]? Read(string file)
     {
         try

@@ -5,7 +5,7 @@ using Microsoft.Data.Sqlite;
 
 namespace Backend.Server;
 
-/// <summary>A database in one file, or in memory. Transactions take turns, also with other processes on the same file.</summary>
+/// <summary>A database in one file, or in memory. Transactions take turns, even across processes that share the file.</summary>
 public sealed class SqliteDatabase : Database
 {
     const int Busy = 5, Locked = 6, DiskError = 10, Corrupt = 11, DiskFull = 13, NotADatabase = 26;
@@ -30,16 +30,16 @@ public sealed class SqliteDatabase : Database
     protected internal override string RowLock => "";
     protected internal override string CountingKey => "INTEGER PRIMARY KEY";
 
-    /// <summary>If a copy has taken the place of a damaged file, when that was made.</summary>
+    /// <summary>If a copy replaced a damaged file, when that copy was made.</summary>
     public DateTime? RestoredFrom { get; private set; }
 
     /// <summary>Lasts until it is disposed of.</summary>
     public static SqliteDatabase InMemory() => Open(":memory:");
 
-    /// <summary>Makes the file if there is none, and brings its tables up to date.</summary>
-    /// <param name="rehearse">Is given a copy of a small database, to find damage that only its use shows.</param>
-    /// <param name="isInUse">Whether something has been stored there before. An empty file is damaged, then.</param>
-    /// <exception cref="DatabaseException">It is damaged, of a newer version, or out of reach.</exception>
+    /// <summary>Creates the file if there is none, and brings its tables up to date.</summary>
+    /// <param name="rehearse">Receives a copy of a small database, to find damage that shows only in use.</param>
+    /// <param name="isInUse">Whether something was stored there before: an empty file is then damaged.</param>
+    /// <exception cref="DatabaseException">The database is damaged, from a newer version, or can't be reached.</exception>
     public static SqliteDatabase Open(string path, Action<Database>? rehearse = null, bool isInUse = false) =>
         Open(path, rehearse, isInUse, null);
 
@@ -65,7 +65,7 @@ public sealed class SqliteDatabase : Database
         }
     }
 
-    /// <summary>Opens one device's saved game, of which a copy is made as it closes. Where it is damaged, that takes its place.</summary>
+    /// <summary>Opens one device's saved game, and copies it when it is closed. If the file is damaged, the copy replaces it.</summary>
     /// <inheritdoc cref="Open"/>
     public static SqliteDatabase OpenSavedGame(string path, Action<Database> rehearse, bool isInUse)
     {
@@ -110,7 +110,7 @@ public sealed class SqliteDatabase : Database
         }
     }
 
-    /// <summary>Empty, like no hash, where they can't be read.</summary>
+    /// <summary>Empty, unlike any hash, if they can't be read.</summary>
     static byte[] ReadLogins(SqliteConnection connection)
     {
         try
@@ -122,14 +122,14 @@ public sealed class SqliteDatabase : Database
     }
 
     /// <summary>
-    /// Looks before anything is written: choosing the write-ahead log changes the file, and a connection that may write empties that log
-    /// as it closes.
+    /// Checks the file before anything is written: switching to the write-ahead log changes the file, and a writable connection empties
+    /// that log when it closes.
     /// </summary>
     static void Inspect(string path, Action<Database>? rehearse, bool isInUse, SafetyCopy? known = null)
     {
         if (new FileInfo(path).Length == 0)
         {
-            // A program that was killed while it made the file has left nothing else.
+            // A program that was killed while creating the file leaves it empty, and nothing else.
             if (isInUse || new FileInfo(path + "-wal") is { Exists: true, Length: > 0 }) throw Damaged(path);
             return;
         }
@@ -155,7 +155,7 @@ public sealed class SqliteDatabase : Database
         catch (Exception failure) when (failure is not DatabaseException) { throw Damaged(path, failure); }
     }
 
-    /// <summary>As they were declared. A wrong letter in a column's name shows only when that column is asked for.</summary>
+    /// <summary>The tables' declarations. A wrong letter in a column's name shows only when that column is queried.</summary>
     IEnumerable<string> ReadTables() =>
         connection.Query<string>("SELECT REPLACE(sql, CHAR(13), '') FROM sqlite_master WHERE sql IS NOT NULL");
 

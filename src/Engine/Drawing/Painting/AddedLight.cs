@@ -6,8 +6,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Adds the light of one picture to the pixels of another. The drawing library takes thirty times as long for this as for
-/// covering pixels, and a bomb's glow fills half of the screen.
+/// Adds one picture's light to the pixels of another. The drawing library is thirty times slower at this than at covering pixels,
+/// and a bomb's glow fills half the screen.
 /// </summary>
 static unsafe class AddedLight
 {
@@ -22,16 +22,16 @@ static unsafe class AddedLight
     }
 
     /// <param name="within">The part of the target that may change.</param>
-    /// <param name="from">The part of the picture that shines.</param>
-    /// <param name="toTarget">From the picture's pixels to those of the target. Each pixel takes the light of the nearest one.</param>
+    /// <param name="from">The part of the picture to add.</param>
+    /// <param name="toTarget">Maps the picture's pixels to the target's. Each target pixel takes the light of the nearest one.</param>
     public static void Add(SKPixmap target, SKRectI within, SKPixmap light, SKRect from, in Matrix3x2 toTarget, Color tint)
     {
-        // Never beyond the picture's own pixels, whatever the sums leave over.
+        // Rounding errors must never lead beyond the picture's own pixels.
         from.Intersect(SKRect.Create(light.Width, light.Height));
         PixelRows.Walk(target, within, from, toTarget, new Rows(light, Strength(tint, light.ColorType)));
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the runtime's quick first translation is ten times slower
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the JIT's quick first tier is ten times slower
     static void AddRow(uint* row, int count, uint* pixels, int width, int u, int v, int du, int dv, Vector128<ushort> strength)
     {
         int i = 0;
@@ -58,7 +58,7 @@ static unsafe class AddedLight
         return Vector128.AddSaturate(before.AsByte(), dimmed).AsUInt32();
     }
 
-    /// <summary>What each part of two neighbouring pixels is multiplied by, in 256ths.</summary>
+    /// <summary>The factor for each component of two neighbouring pixels, in 256ths.</summary>
     public static Vector128<ushort> Strength(Color tint, SKColorType order)
     {
         ushort Part(float part) => (ushort)(Math.Clamp(part, 0, 1) * Math.Clamp(tint.a, 0, 1) * 256 + 0.5f);
@@ -68,7 +68,7 @@ static unsafe class AddedLight
     }
 }
 
-/// <summary>Colour filters that multiply by a colour, kept for as long as about so many are in use.</summary>
+/// <summary>A cache of colour filters that multiply by a colour.</summary>
 static class TintFilters
 {
     const int Most = 256;
@@ -78,7 +78,7 @@ static class TintFilters
     public static SKColorFilter Find(SKColor color)
     {
         if (kept.TryGetValue((uint)color, out var filter)) return filter;
-        if (kept.Count >= Most) kept.Clear();       // paints may still hold some: the collector frees them
+        if (kept.Count >= Most) kept.Clear();       // paints may still use some: the GC frees them
         return kept[(uint)color] = SKColorFilter.CreateBlendMode(color, SKBlendMode.Modulate);
     }
 }

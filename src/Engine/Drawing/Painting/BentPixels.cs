@@ -3,17 +3,17 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A picture turned, mirrored or stretched, in pixels that need no more of it. The processor takes about ten times as long to
-/// bend a picture as to copy it, so what rests in one shape is bent once.
+/// Caches a picture rotated, mirrored or stretched, as finished pixels. On the CPU, transforming a picture takes about ten times
+/// as long as copying it, so a picture that keeps its shape is transformed only once.
 /// </summary>
 sealed class BentPixels : IDisposable
 {
     const int MostShapes = 8, FramesUntilMade = 2;
 
-    /// <summary>More than these are bent in the background.</summary>
+    /// <summary>Larger pictures are transformed in the background.</summary>
     const int FewPixels = 128 * 128;
 
-    /// <summary>Where a part of the picture goes: how its two axes run on the screen, in pixels for each pixel.</summary>
+    /// <summary>A part of the picture and its transform: how its two axes run on screen, in pixels per pixel.</summary>
     public readonly record struct Shape(SKImage Picture, SKRect From, float XToX, float XToY, float YToX, float YToY);
 
     sealed class Entry
@@ -27,10 +27,10 @@ sealed class BentPixels : IDisposable
 
     readonly List<Entry> entries = [];
 
-    /// <summary>How many shapes it has in pixels.</summary>
+    /// <summary>How many shapes have been rendered, or are being rendered.</summary>
     public int Count { get; private set; }
 
-    /// <summary>The bent picture, with its middle in the middle; null until the shape has held for a few frames.</summary>
+    /// <summary>The transformed picture, centred; null until the shape has stayed the same for a few frames.</summary>
     public SKImage? Find(in Shape shape)
     {
         foreach (var entry in entries)
@@ -45,7 +45,7 @@ sealed class BentPixels : IDisposable
         foreach (var entry in entries)
             if (free != null && entry.Last < free.Last) free = entry;
         if (free is null) entries.Add(free = new());
-        else if (free.Last >= Rasters.Frame - 1) return null;      // more shapes at once than are worth keeping
+        else if (free.Last >= Rasters.Frame - 1) return null;      // more shapes at once than are worth caching
         if (free.Bending != null) Count--;
         free.Pixels?.Dispose();
         (free.Shape, free.First, free.Last, free.Bending) = (shape, Rasters.Frame, Rasters.Frame, null);

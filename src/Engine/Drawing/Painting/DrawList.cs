@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>What there is to draw, in drawing order. It is filled anew for each frame and keeps its memory.</summary>
+/// <summary>Everything there is to draw, in drawing order. Refilled each frame, reusing its memory.</summary>
 sealed class DrawList
 {
     readonly record struct Item(Component Drawn, SortingLayer Layer, int Order, float Depth, int Place);
@@ -10,19 +10,19 @@ sealed class DrawList
     readonly List<Item> items = [];
     readonly List<SpriteMask> masks = [];
 
-    /// <summary>Takes up everything that is switched on in all loaded scenes.</summary>
+    /// <summary>Collects everything enabled in all loaded scenes.</summary>
     public void CollectScenes()
     {
         Clear();
         for (int i = 0; i < Scenes.Loaded.Count; i++) CollectRoots(Scenes.Loaded[i]);
         CollectRoots(Scenes.Persistent);
-        // A canvas with an order of its own is drawn apart from the one around it.
+        // A canvas with its own sorting order is drawn separately from the canvas around it.
         for (int i = 0; i < Canvas.All.Count; i++)
             if (Canvas.All[i].IsApart) Add(Canvas.All[i], Canvas.All[i].SortingLayer, Canvas.All[i].SortingOrder);
         Sort();
     }
 
-    /// <summary>Takes up what lies below an object, and the visuals of the object itself.</summary>
+    /// <summary>Collects the visuals of an object and of everything below it.</summary>
     public void CollectTree(SceneObject root, Visual? except = null)
     {
         Clear();
@@ -83,11 +83,11 @@ sealed class DrawList
     {
         if (left.Layer != right.Layer) return left.Layer < right.Layer ? -1 : 1;
         if (left.Order != right.Order) return left.Order < right.Order ? -1 : 1;
-        if (left.Depth != right.Depth) return left.Depth > right.Depth ? -1 : 1;     // far things first
+        if (left.Depth != right.Depth) return left.Depth > right.Depth ? -1 : 1;     // farthest first
         return left.Place.CompareTo(right.Place);
     }
 
-    /// <summary>Around all that is known to be drawn, in another space.</summary>
+    /// <summary>Encloses everything whose bounds are known, in another space.</summary>
     public Rectangle FindBounds(in System.Numerics.Matrix4x4 fromWorld)
     {
         Rectangle? all = null;
@@ -103,7 +103,7 @@ sealed class DrawList
 
     public void Paint(Painter painter) => Paint(painter, masks);
 
-    /// <param name="around">The masks of the list around this one, which hold here too unless this one has its own.</param>
+    /// <param name="around">The masks of the enclosing list, which apply here too unless this list has its own.</param>
     void Paint(Painter painter, List<SpriteMask> around)
     {
         var active = masks.Count > 0 ? masks : around;
@@ -113,7 +113,7 @@ sealed class DrawList
             var drawn = items[i].Drawn;
             var visual = drawn as Visual;
             if (visual != null && (visual.Object.Layer & painter.Layers) == 0) continue;
-            // Neighbours that show inside masks are cut together.
+            // Consecutive visuals that show only inside masks are cut together.
             bool isInside = visual is { MaskInteraction: MaskInteraction.VisibleInsideMask };
             if (collects && !isInside)
             {
@@ -140,7 +140,7 @@ sealed class DrawList
         if (collects) Cut(painter, active, keepsInside: true);
     }
 
-    /// <summary>Nothing is kept that lies outside a single mask, so nothing needs to be collected there.</summary>
+    /// <summary>With a single mask, nothing outside it is kept, so only its bounds need to be collected.</summary>
     static void BeginInside(Painter painter, List<SpriteMask> masks)
     {
         if (masks is not [{ Sprite: { } only } mask])
@@ -152,7 +152,7 @@ sealed class DrawList
         painter.BeginMask(only.Bounds);
     }
 
-    /// <summary>Most of what masks could hide lies far from them and is drawn as usual.</summary>
+    /// <summary>Most visuals that masks could hide are nowhere near them, and are drawn as usual.</summary>
     static bool IsTouched(Visual visual, List<SpriteMask> masks)
     {
         if (masks.Count == 0) return false;

@@ -8,11 +8,11 @@ public sealed partial class Painter
     readonly SKPaint keepInside = new() { BlendMode = SKBlendMode.DstIn }, keepOutside = new() { BlendMode = SKBlendMode.DstOut };
     float opacityOutsideMask;
 
-    /// <summary>Layers that are open: what is painted goes there, and not yet to the surface.</summary>
+    /// <summary>How many layers are open. Painting goes to them, and not yet to the surface.</summary>
     int layers;
 
-    /// <summary>Collects all that is painted until it is cut by <see cref="EndMask"/>, or by what is drawn in a cut.</summary>
-    /// <param name="within">Nothing is painted outside of it, in the current space; null if that isn't known.</param>
+    /// <summary>Collects everything painted, until it is cut by <see cref="EndMask"/> or <see cref="BeginCut"/>.</summary>
+    /// <param name="within">The bounds of what is painted, in the current space; null if unknown.</param>
     public void BeginMask(Rectangle? within = null)
     {
         if (within is { } bounds) Canvas.SaveLayer(Down(bounds), null);
@@ -20,8 +20,8 @@ public sealed partial class Painter
         layers++;
     }
 
-    /// <summary>Collects all that is painted until <see cref="EndLayer"/> and dims it as one picture.</summary>
-    /// <param name="within">Nothing is painted outside of it, in the current space; null if that isn't known.</param>
+    /// <summary>Collects everything painted until <see cref="EndLayer"/>, and fades it as one picture.</summary>
+    /// <param name="within">The bounds of what is painted, in the current space; null if unknown.</param>
     internal void BeginLayer(float opacity, Rectangle? within = null)
     {
         SetPaint(Color.White.WithAlpha(opacity), SKBlendMode.SrcOver);
@@ -38,7 +38,7 @@ public sealed partial class Painter
         canvasSpace = CanvasSpace.Unknown;
     }
 
-    /// <summary>Keeps of what was collected only what lies under a picture, or only what doesn't.</summary>
+    /// <summary>Keeps only the collected parts that lie under a picture, or only those that don't.</summary>
     public void EndMask(Sprite? mask, Rectangle at, bool keepsInside = true)
     {
         BeginCut(keepsInside);
@@ -46,7 +46,7 @@ public sealed partial class Painter
         EndCut();
     }
 
-    /// <summary>What is drawn until <see cref="EndCut"/> isn't shown: its shape cuts what was collected.</summary>
+    /// <summary>Whatever is drawn until <see cref="EndCut"/> isn't shown: its shape masks what was collected.</summary>
     public void BeginCut(bool keepsInside)
     {
         Canvas.SaveLayer(keepsInside ? keepInside : keepOutside);
@@ -65,14 +65,14 @@ public sealed partial class Painter
         canvasSpace = CanvasSpace.Unknown;
     }
 
-    /// <summary>Blurs what was drawn before, below the picture's shape.</summary>
+    /// <summary>Blurs what has been drawn behind the picture's shape.</summary>
     internal const string BlurBehind = "BlurBehind";
 
     internal const string Blur = "Blur";
 
     readonly SKPaint shaded = new() { IsAntialias = true };
 
-    /// <param name="unitsPerPixel">Units of the current space for each of the picture's own pixels.</param>
+    /// <param name="unitsPerPixel">Units of the current space per pixel of the picture.</param>
     void DrawShaded(Raster raster, SKRect from, Rectangle at, float unitsPerPixel, Color tint, bool flipX, bool flipY, Material material)
     {
         var canvas = Canvas;
@@ -104,7 +104,7 @@ public sealed partial class Painter
         canvas.Restore();
     }
 
-    /// <summary>Draws with a shader that reads what was drawn until now.</summary>
+    /// <summary>Draws with a shader that reads what has been drawn so far.</summary>
     void DrawBent(SKCanvas canvas, Shader shader, SKImage image, SKRect from, SKRect place, Material material)
     {
         using var picture = Shader.Stretch(image, from, place);
@@ -125,7 +125,7 @@ public sealed partial class Painter
     void DrawBlurBehind(SKCanvas canvas, SKRect place, float size)
     {
         if (!(size > 0)) return;
-        // Filters are measured in the canvas's space, the size in pixels of a screen that is 1080 high.
+        // Filters use the canvas's units, but the size is in pixels of a screen 1080 pixels high.
         float units = size * Screen.Height / 1080f / PixelsPerUnit;
         using var blur = SKImageFilter.CreateBlur(units, units, SKShaderTileMode.Clamp);
         canvas.ClipRect(place);
@@ -133,23 +133,23 @@ public sealed partial class Painter
         canvas.Restore();
     }
 
-    /// <summary>What was drawn until now, for shaders that work in the current space.</summary>
+    /// <summary>What has been drawn so far, for shaders that work in the current space.</summary>
     SKShader? ScreenSoFar()
     {
         if (Surface is null || !space.TryInvert(out var toSpace)) return null;
         using var picture = Surface.Snapshot();
-        SurfacePixels = null;      // the surface may go on in other memory, so that the snapshot stays as it is
+        SurfacePixels = null;      // the surface may move to other memory, to keep the snapshot unchanged
         return picture.ToShader(SKShaderTileMode.Clamp, SKShaderTileMode.Clamp, linear, toSpace);
     }
 
-    // Glows and flashes on the processor, straight on the pixels.
+    // Glows and flashes on the CPU, written directly to the pixels.
 
-    /// <summary>Where the surface's pixels lie in memory; looked up when it is needed, if it isn't known.</summary>
+    /// <summary>The surface's pixels in memory; looked up on demand if unknown.</summary>
     internal SKPixmap? SurfacePixels { get; set; }
 
-    /// <summary>Adds a picture's light where it can be done on the pixels themselves.</summary>
-    /// <param name="toSpace">Leads from the picture's pixels to the current space, with y downwards.</param>
-    /// <returns>False where the drawing library has to do it: on the graphics card, in layers and within round clips.</returns>
+    /// <summary>Adds a picture's light directly to the pixels, where possible.</summary>
+    /// <param name="toSpace">Maps the picture's pixels to the current space, with y pointing down.</param>
+    /// <returns>False if the drawing library has to do it: on the GPU, in layers and within rounded clips.</returns>
     bool AddLight(Raster raster, SKRect from, in Matrix3x2 toSpace, Color tint)
     {
         if (!CanWritePixels(raster, out var within)) return false;
@@ -157,9 +157,9 @@ public sealed partial class Painter
         return true;
     }
 
-    /// <summary>Draws a whole picture turned or stretched, where that can be done on the pixels themselves.</summary>
+    /// <summary>Draws a whole picture, rotated or stretched, directly to the pixels where possible.</summary>
     /// <returns>
-    /// False as for <see cref="AddLight"/>, and for a small picture with an edge that would be seen to lack its last pixels.
+    /// False as for <see cref="AddLight"/>, and for a small picture whose missing outermost pixels would be noticed.
     /// </returns>
     bool DrawSmooth(Raster raster, SKRect from, in Matrix3x2 toSpace, Color tint)
     {
@@ -170,8 +170,8 @@ public sealed partial class Painter
         return true;
     }
 
-    /// <summary>Wipes a plain colour, or a picture of its own size, over the pixels themselves.</summary>
-    /// <returns>False where the drawing library has to do it.</returns>
+    /// <summary>Wipes a plain colour, or a picture at its original size, directly onto the pixels.</summary>
+    /// <returns>False if the drawing library has to do it.</returns>
     bool Wipe(Raster raster, SKRect from, SKRect place, Color tint, Material material)
     {
         if (IsOnGpu || layers > 0 || Surface is null || !target.IsClipRect || tint.a < 1 || space.SkewX != 0 || space.SkewY != 0)
@@ -181,7 +181,7 @@ public sealed partial class Painter
         return SurfacePixels != null && WipedPixels.Draw(SurfacePixels, within, raster.Pixels, from, place, space, tint, material);
     }
 
-    /// <summary>Whether a picture may be drawn straight into <see cref="SurfacePixels"/>, and into which part of them.</summary>
+    /// <summary>Whether a picture can be drawn straight into <see cref="SurfacePixels"/>, and into which part of them.</summary>
     bool CanWritePixels(Raster raster, out SKRectI within)
     {
         within = default;
@@ -193,7 +193,7 @@ public sealed partial class Painter
     Matrix3x2 ToPixels(in Matrix3x2 toSpace) =>
         toSpace * new Matrix3x2(space.ScaleX, space.SkewY, space.SkewX, space.ScaleY, space.TransX, space.TransY);
 
-    /// <summary>From the pixels of a part of a picture to the rectangle that it fills, with y downwards.</summary>
+    /// <summary>Maps the pixels of part of a picture to the rectangle it fills, with y pointing down.</summary>
     static Matrix3x2 Stretch(SKRect from, Rectangle at, bool flipX, bool flipY)
     {
         float across = at.Width / from.Width, down = at.Height / from.Height;

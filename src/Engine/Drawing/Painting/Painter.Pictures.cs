@@ -7,7 +7,7 @@ public sealed partial class Painter
 {
     readonly SKPaint paint = new();
 
-    /// <summary>Lets upright pictures end on the pixel on which their neighbours begin, so that no gap shows between them.</summary>
+    /// <summary>Makes upright pictures end on the pixel where their neighbours begin, so that there are no gaps between them.</summary>
     internal bool JoinsNeighbours { get; set; }
 
     /// <summary>Draws a sprite stretched to a rectangle. A missing or destroyed sprite draws nothing.</summary>
@@ -16,7 +16,7 @@ public sealed partial class Painter
         if (CanDraw(sprite, at)) DrawPart(sprite!, sprite!.Part, at, tint, flipX, flipY, material);
     }
 
-    /// <summary>Draws the share of a sprite that <paramref name="amount"/> uncovers: bars and dials.</summary>
+    /// <summary>Draws the part of a sprite that <paramref name="amount"/> uncovers, for bars and dials.</summary>
     public void DrawFilled(Sprite? sprite, Rectangle at, Color tint, Fill fill, float amount, Material? material = null, float start = 0)
     {
         if (!CanDraw(sprite, at) || !(amount > 0)) return;
@@ -60,13 +60,13 @@ public sealed partial class Painter
 
     bool CanDraw(Sprite? sprite, Rectangle at) => sprite != null && !sprite.Picture.IsDestroyed && !at.IsEmpty && !IsOutside(at);
 
-    /// <summary>Draws a part of a picture, in the fastest way that fits its place, size, turn and colour.</summary>
+    /// <summary>Draws part of a picture, in the fastest way that suits its position, size, rotation and colour.</summary>
     void DrawPart(Sprite sprite, Rectangle part, Rectangle at, Color tint, bool flipX, bool flipY, Material? material)
     {
         tint.a *= Opacity;
         if (!(tint.a > 0)) return;
         var picture = sprite.Picture;
-        // Pixels of the screen for each unit along the picture's own axes.
+        // Screen pixels per unit along the picture's own axes.
         float across = MathF.Sqrt(space.ScaleX * space.ScaleX + space.SkewY * space.SkewY);
         float down = MathF.Sqrt(space.SkewX * space.SkewX + space.ScaleY * space.ScaleY);
         float width = picture.Size.X * across * at.Width / part.Width, height = picture.Size.Y * down * at.Height / part.Height;
@@ -138,10 +138,10 @@ public sealed partial class Painter
         canvas.DrawImage(Dip(raster, tint, blend), from, to, nearest, paint);
     }
 
-    /// <summary>Draws from the atlas with any turn and one scale.</summary>
+    /// <summary>Draws from the atlas with any rotation and a uniform scale.</summary>
     void DrawTurned(Raster raster, SKRect from, Rectangle at, float scale, float pixelsPerUnit, Color tint, SKBlendMode blend)
     {
-        // One clear pixel around it gives the picture a smooth edge.
+        // A transparent pixel all around smooths the picture's edge.
         from.Inflate(1, 1);
         float cos = scale * space.ScaleX / pixelsPerUnit, sin = scale * space.SkewY / pixelsPerUnit;
         var corner = PixelAt(new(at.Left, at.Top));
@@ -171,7 +171,7 @@ public sealed partial class Painter
         if (flipX || flipY) canvas.Restore();
     }
 
-    /// <summary>Copies the picture in its present shape, if it has had that for some frames.</summary>
+    /// <summary>Copies the picture in its current shape, if that has stayed the same for a few frames.</summary>
     bool DrawBent(Raster raster, SKRect from, Rectangle at, Color tint, bool flipX, bool flipY, SKBlendMode blend)
     {
         float across = at.Width / from.Width * (flipX ? -1 : 1), down = at.Height / from.Height * (flipY ? -1 : 1);
@@ -184,8 +184,8 @@ public sealed partial class Painter
     }
 
     /// <summary>
-    /// Gives the picture that the paint, made ready here, shows in a colour: the graphics card tints while it draws, which the
-    /// processor does ten times slower than it copies.
+    /// Prepares the paint, and returns the picture to draw with it in a colour. The GPU tints while drawing; on the CPU that is ten times
+    /// slower than copying, so a tinted picture is cached.
     /// </summary>
     SKImage Dip(Raster raster, Color tint, SKBlendMode blend)
     {
@@ -202,8 +202,8 @@ public sealed partial class Painter
         paint.BlendMode = blend;
     }
 
-    /// <summary>Stretches a sprite's middle and keeps the size of its borders.</summary>
-    /// <param name="unitsPerPixel">Units of the current space that one pixel of the picture takes: 1 on a canvas.</param>
+    /// <summary>Draws a sprite as nine slices: its middle stretches, its borders keep their size.</summary>
+    /// <param name="unitsPerPixel">Units of the current space per pixel of the picture: 1 on a canvas.</param>
     public void DrawSliced(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, bool fillsCentre = true,
         Material? material = null)
     {
@@ -212,7 +212,7 @@ public sealed partial class Painter
         DrawPart(stretched, stretched.Part, at, tint, false, false, material);
     }
 
-    /// <summary>Repeats a sprite at its own size from the lower left corner on.</summary>
+    /// <summary>Tiles a sprite at its own size, starting at the lower left corner.</summary>
     public void DrawTiled(Sprite? sprite, Rectangle at, Color tint, float unitsPerPixel = 1, Material? material = null)
     {
         if (!CanDraw(sprite, at)) return;
@@ -228,7 +228,7 @@ public sealed partial class Painter
         JoinsNeighbours = false;
     }
 
-    // On the graphics card, neighbours from one page of the atlas are drawn together.
+    // On the GPU, consecutive pictures from one atlas page share a draw call.
 
     static readonly SKSamplingOptions nearest = new(SKFilterMode.Nearest), linear = new(SKFilterMode.Linear),
         shrunk = new(SKFilterMode.Linear, SKMipmapMode.Nearest);
@@ -241,7 +241,7 @@ public sealed partial class Painter
     SKRotationScaleMatrix[] batchAt = new SKRotationScaleMatrix[256];
     SKColor[] batchColors = new SKColor[256];
 
-    /// <summary>Draws a part of an atlas page in pixels, now or together with what follows.</summary>
+    /// <summary>Adds part of an atlas page, placed in pixels, to the current batch.</summary>
     void Batch(AtlasPage page, SKRect from, SKRotationScaleMatrix at, SKColor color, SKBlendMode blend)
     {
         if (page != batchPage || blend != batchBlend) FlushBatch();
@@ -269,7 +269,7 @@ public sealed partial class Painter
         Array.Clear(from, count, from.Length - count);
         Array.Clear(at, count, from.Length - count);
         batchPaint.BlendMode = batchBlend;
-        // On whole pixels filtering changes nothing, and the graphics card does it for free.
+        // On whole pixels, filtering changes nothing, and it is free on the GPU.
         PixelCanvas.DrawAtlas(batchPage!.Image, from, at, colors, SKBlendMode.Modulate, linear, batchPaint);
     }
 }

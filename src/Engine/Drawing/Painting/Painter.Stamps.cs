@@ -5,12 +5,12 @@ namespace Engine;
 
 public sealed partial class Painter
 {
-    /// <summary>In pixels. Up to this width, the processor copies particles in their very size.</summary>
+    /// <summary>In pixels. Up to this width, the CPU copies particles without stretching them.</summary>
     const float LargestWholeSize = 96;
 
     /// <summary>
-    /// Draws many small copies of one sprite, each with its own place, turn, size and colour: particles. On the processor
-    /// upright copies stand on whole pixels, in whole sizes and in slightly fewer colours, which makes them many times faster.
+    /// Draws many small copies of one sprite, such as particles, each with its own position, rotation, size and colour. On the CPU,
+    /// upright copies are rounded to whole pixels, whole sizes and slightly fewer colours, which makes them many times faster.
     /// </summary>
     public void DrawStamps(Sprite? sprite, ReadOnlySpan<Stamp> stamps, Blend blend = Blend.Cover)
     {
@@ -60,7 +60,7 @@ public sealed partial class Painter
             var tint = stamp.Color;
             tint.a *= Opacity;
             if (!(tint.a > 0) || at.IsEmpty || IsOutside(at.Inflate(stamp.Size.X / 4))) continue;
-            // A flash that grows over the screen would be drawn anew for each of its sizes: large copies are stretched.
+            // A flash that grows across the screen would need a new picture for each size, so large copies are stretched.
             float width = PixelsPerUnit * stamp.Size.X;
             bool isLarge = width > LargestWholeSize;
             var raster = FindStamp(sprite, isLarge ? StretchedSize(width) : WholeSize(width), out bool fits);
@@ -79,7 +79,7 @@ public sealed partial class Painter
         }
     }
 
-    /// <summary>Where a copy stands and how it is turned, with y downwards.</summary>
+    /// <summary>A copy's position and rotation, with y pointing down.</summary>
     static Matrix3x2 PlaceOf(in Stamp stamp) =>
         Matrix3x2.CreateRotation(-stamp.Rotation * (MathF.PI / 180)) * Matrix3x2.CreateTranslation(stamp.Position.X, -stamp.Position.Y);
 
@@ -110,7 +110,7 @@ public sealed partial class Painter
     }
 
     /// <summary>
-    /// The width of the picture that is stretched to a size. It doubles in steps, so that growing copies seldom need a new one.
+    /// The width of the picture to stretch to this size. It doubles in steps, so that growing copies rarely need a new one.
     /// </summary>
     static float StretchedSize(float pixels)
     {
@@ -119,9 +119,9 @@ public sealed partial class Painter
         return width;
     }
 
-    /// <summary>Eight levels of a colour's part: moving specks don't show the difference, and few tinted pictures serve all.</summary>
+    /// <summary>Rounds a colour component to eight levels: moving specks don't show the difference, and need few tinted pictures.</summary>
     static float Coarse(float part) => MathF.Round(Math.Clamp(part, 0, 1) * 7) / 7;
 }
 
-/// <summary>One of many copies of a sprite: its centre, size, turn in degrees counter-clockwise, and colour.</summary>
+/// <summary>One of many copies of a sprite: its centre, size, rotation in degrees counter-clockwise, and colour.</summary>
 public readonly record struct Stamp(Vector2 Position, Vector2 Size, float Rotation, Color Color);

@@ -4,14 +4,14 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What visuals draw with. Places are given in the current space, that of the visual being painted: its own units, y
-/// upwards, its pivot at (0, 0). Pictures and text always come out upright.
+/// What visuals draw with. Coordinates are in the current space, that of the visual being painted: its own units, y pointing up, its
+/// pivot at (0, 0). Pictures and text always come out upright.
 /// </summary>
 public sealed partial class Painter
 {
     readonly SKRoundRect roundClip = new();
 
-    /// <summary>Which matrix the canvas has at the moment.</summary>
+    /// <summary>Which matrix the canvas currently has.</summary>
     enum CanvasSpace { Unknown, Current, Pixels }
 
     SKCanvas target = null!;
@@ -20,7 +20,7 @@ public sealed partial class Painter
     CanvasSpace canvasSpace;
     SKRectI visible;
 
-    /// <summary>Whether nothing of this will be seen, and it only matters what is ready.</summary>
+    /// <summary>Whether this is a dry run that only finds out what is ready.</summary>
     bool isTrial;
 
     internal Painter() { }
@@ -28,33 +28,33 @@ public sealed partial class Painter
     internal Painter(SKCanvas target, Matrix3x2 worldToPixels, bool isOnGpu, Layer layers = Layer.All) =>
         Begin(target, worldToPixels, isOnGpu, layers);
 
-    /// <summary>Whether the graphics card draws; some ways that are fast there are slow on the processor.</summary>
+    /// <summary>Whether the GPU draws; some techniques that are fast there are slow on the CPU.</summary>
     public bool IsOnGpu { get; private set; }
 
     /// <summary>The layers that the camera shows.</summary>
     public Layer Layers { get; private set; }
 
-    /// <summary>Whether this is a picture for once: all is drawn sharply at once, and nothing waits for later frames.</summary>
+    /// <summary>Whether this is a one-off picture: everything is drawn sharply right away, and nothing is left for later frames.</summary>
     public bool IsPhoto { get; internal set; }
 
     /// <summary>
-    /// Pictures that are fainter than this are left out while their first pixels are drawn in the background: for a frame or two,
-    /// nobody misses what is only just fading in. At 0 nothing is left out, above 1 anything may be.
+    /// Pictures fainter than this are left out while they are first rendered in the background: for a frame or two, nobody misses
+    /// something that is only just fading in. At 0 nothing is left out, above 1 anything may be.
     /// </summary>
     internal float WaitsBelow { get; set; }
 
     internal bool MayWait(float opacity) => opacity < WaitsBelow;
 
-    /// <summary>Whether anything was left out so, since the painter began.</summary>
+    /// <summary>Whether anything was left out for that reason since the painter began.</summary>
     internal bool HasLeftOut { get; set; }
 
-    /// <summary>Whether the camera stands still. Then pictures stand on whole pixels, where they are sharpest.</summary>
+    /// <summary>Whether the camera is still. Pictures are then aligned to whole pixels, where they are sharpest.</summary>
     internal bool IsResting { get; set; } = true;
 
-    /// <summary>What is drawn to, for shaders that read it; null where only a canvas is known.</summary>
+    /// <summary>The surface drawn to, for shaders that read it; null if only a canvas is known.</summary>
     internal SKSurface? Surface { get; set; }
 
-    /// <summary>The opacity of all groups around what is being painted; what is drawn through the painter takes it by itself.</summary>
+    /// <summary>The combined opacity of all enclosing groups. The painter's own methods apply it automatically.</summary>
     public float Opacity { get; private set; } = 1;
 
     /// <summary>Begins a camera's picture.</summary>
@@ -69,7 +69,7 @@ public sealed partial class Painter
         target.GetDeviceClipBounds(out visible);
     }
 
-    /// <summary>Draws what still waits to be drawn together.</summary>
+    /// <summary>Draws whatever is still batched.</summary>
     internal void Finish()
     {
         FlushBatch();
@@ -78,8 +78,8 @@ public sealed partial class Painter
     }
 
     /// <summary>
-    /// For whatever the painter has no operation for. It draws in the current space, but with y downwards as usual for it:
-    /// negate y. Apply <see cref="Opacity"/> yourself, and leave matrix and clip as they were.
+    /// For anything the painter has no method for. It draws in the current space, but with y pointing down: negate y. Apply
+    /// <see cref="Opacity"/> yourself, and restore the matrix and clip afterwards.
     /// </summary>
     public SKCanvas Canvas
     {
@@ -95,7 +95,7 @@ public sealed partial class Painter
         }
     }
 
-    /// <summary>The canvas in plain pixels.</summary>
+    /// <summary>The canvas in pixel coordinates.</summary>
     SKCanvas PixelCanvas
     {
         get
@@ -109,26 +109,26 @@ public sealed partial class Painter
         }
     }
 
-    /// <summary>How many pixels one unit of the current space takes, for choosing a fitting sharpness.</summary>
+    /// <summary>Pixels per unit of the current space, for choosing a suitable resolution.</summary>
     public float PixelsPerUnit => MathF.Sqrt(MathF.Abs(space.ScaleX * space.ScaleY - space.SkewX * space.SkewY));
 
-    /// <summary>Goes on in the space of an object.</summary>
+    /// <summary>Makes an object's space the current one.</summary>
     public void Enter(Transform transform) => Enter(transform.LocalToWorld);
 
-    /// <summary>Goes on in any space that leads to the world's.</summary>
+    /// <summary>Makes any space the current one, given its transform to the world.</summary>
     public void Enter(in Matrix4x4 localToWorld)
     {
-        // Skia's y points down: so does the space that it draws in, while the world's y points up.
+        // Skia's y points down, and so does the space it draws in, while the world's y points up.
         var m = new Matrix3x2(localToWorld.M11, localToWorld.M12, -localToWorld.M21, -localToWorld.M22, localToWorld.M41,
             localToWorld.M42) * worldToPixels;
         space = new SKMatrix(m.M11, m.M21, m.M31, m.M12, m.M22, m.M32, 0, 0, 1);
-        // What sums leave over of a right angle must not count as a turn.
+        // Rounding errors must not count as a rotation.
         float noise = 1e-5f * (MathF.Abs(space.ScaleX) + MathF.Abs(space.ScaleY));
         if (MathF.Abs(space.SkewX) < noise && MathF.Abs(space.SkewY) < noise) space.SkewX = space.SkewY = 0;
         if (canvasSpace == CanvasSpace.Current) canvasSpace = CanvasSpace.Unknown;
     }
 
-    /// <summary>Dims all that is painted until <see cref="PopOpacity"/> gets the value returned here.</summary>
+    /// <summary>Fades everything painted until <see cref="PopOpacity"/> gets the value returned here.</summary>
     public float PushOpacity(float opacity)
     {
         float before = Opacity;
@@ -160,7 +160,7 @@ public sealed partial class Painter
         target.GetDeviceClipBounds(out visible);
     }
 
-    /// <summary>Whether a rectangle of the current space lies wholly outside of what is drawn to.</summary>
+    /// <summary>Whether a rectangle in the current space lies entirely outside the visible area.</summary>
     public bool IsOutside(Rectangle at)
     {
         var centre = PixelAt(at.Center);
@@ -170,7 +170,7 @@ public sealed partial class Painter
             || centre.Y + halfHeight < visible.Top || centre.Y - halfHeight > visible.Bottom;
     }
 
-    /// <summary>Where a point of the current space lies in pixels, y downwards.</summary>
+    /// <summary>Converts a point in the current space to pixels, with y pointing down.</summary>
     Vector2 PixelAt(Vector2 point) => new(
         space.ScaleX * point.X - space.SkewX * point.Y + space.TransX,
         space.SkewY * point.X - space.ScaleY * point.Y + space.TransY);
@@ -186,7 +186,7 @@ public sealed partial class Painter
         catch (Exception error)
         {
             visual.ReportFailure(error);
-            // What it had begun must not cut or dim what follows.
+            // Clips and layers it left open must not affect what follows.
             FlushBatch();
             target.RestoreToCount(before);
             (Opacity, layers, JoinsNeighbours, canvasSpace) = (opacity, layersBefore, false, CanvasSpace.Unknown);
@@ -194,10 +194,10 @@ public sealed partial class Painter
         }
     }
 
-    /// <summary>The same rectangle with y downwards.</summary>
+    /// <summary>The same rectangle with y pointing down.</summary>
     static SKRect Down(Rectangle rect) => new(rect.Left, -rect.Top, rect.Right, -rect.Bottom);
 
-    /// <summary>Paints an object and all below it in tree order, as canvases do.</summary>
+    /// <summary>Paints an object and everything below it in tree order, as canvases do.</summary>
     public void PaintTree(SceneObject root)
     {
         if (!root.ActiveInHierarchy) return;
@@ -215,7 +215,7 @@ public sealed partial class Painter
             PaintOwn(root);
             PaintBelow(root);
         }
-        else begun--;       // the one that said no has begun nothing
+        else begun--;       // the scope that returned false has nothing to end
         while (--begun >= 0)
             if (components[begun] is IPaintScope scope && components[begun].IsActiveAndEnabled)
             {
@@ -224,7 +224,7 @@ public sealed partial class Painter
             }
     }
 
-    /// <summary>Whether an object and all below it can be painted with no picture left out. Those that aren't ready are begun.</summary>
+    /// <summary>Whether an object and everything below it can be painted completely. Starts rendering pictures that aren't ready.</summary>
     internal bool IsReady(SceneObject root)
     {
         if (isTrial || !MayWait(0)) return true;
@@ -244,15 +244,15 @@ public sealed partial class Painter
 
     void PaintOwn(SceneObject at)
     {
-        // Below a canvas only layers that were chosen count: nobody has to mark each label as belonging to the interface.
+        // Within a canvas, only explicitly chosen layers count, so that not every label has to be put on the interface layer.
         if (at.Layer != Layer.Default && (at.Layer & Layers) == 0) return;
         var components = at.Components;
         for (int i = 0; i < components.Count; i++)
             if (components[i] is Visual { IsActiveAndEnabled: true, PaintsTree: false } visual) PaintOne(visual);
     }
 
-    /// <summary>Draws shaped text with its first baseline beginning at a point. Keep blob and paints until the text changes.</summary>
-    /// <param name="stroke">Drawn first, so that it shows around the letters only.</param>
+    /// <summary>Draws shaped text, its first baseline starting at a point. Reuse the blob and the paints until the text changes.</summary>
+    /// <param name="stroke">Drawn first, so that it shows only around the letters.</param>
     public void DrawText(SKTextBlob blob, float x, float y, SKPaint fill, SKPaint? stroke = null)
     {
         if (Opacity <= 0) return;
@@ -272,7 +272,7 @@ public sealed partial class Painter
 
     readonly SKPaint ribbonPaint = new() { Color = SKColors.White };
 
-    /// <summary>Draws a band that already has the colours and opacity that it should show.</summary>
+    /// <summary>Draws a band whose colours already include the opacity.</summary>
     internal void DrawRibbon(Ribbon ribbon, Material? material)
     {
         ribbonPaint.BlendMode = material is { Blend: Blend.Add } ? SKBlendMode.Plus : SKBlendMode.SrcOver;
@@ -281,21 +281,21 @@ public sealed partial class Painter
 }
 
 /// <summary>
-/// A component that changes how its object and all below it are painted within a canvas: it dims, clips or masks them.
+/// A component that affects how its object and everything below it are painted within a canvas, by fading, clipping or masking them.
 /// </summary>
 public interface IPaintScope
 {
-    /// <summary>Runs before anything of the object is painted, in the object's space.</summary>
-    /// <returns>False leaves out the object and all below it; then <see cref="EndPaint"/> isn't called.</returns>
+    /// <summary>Called before the object is painted, in the object's space.</summary>
+    /// <returns>False to skip the object and everything below it; <see cref="EndPaint"/> isn't called then.</returns>
     bool BeginPaint(Painter painter);
 
-    /// <summary>Runs after the last object below was painted, and undoes what <see cref="BeginPaint"/> began.</summary>
+    /// <summary>Called after everything below has been painted, to undo what <see cref="BeginPaint"/> began.</summary>
     void EndPaint(Painter painter);
 }
 
-/// <summary>What a frame is drawn to: the window's canvas, on the graphics card or on the processor.</summary>
-/// <param name="Pixels">Where the surface's pixels lie in memory, if they always lie there.</param>
+/// <summary>What a frame is drawn to: the window's canvas, on the GPU or the CPU.</summary>
+/// <param name="Pixels">The surface's pixels in memory, if they never move.</param>
 sealed record DrawTarget(SKCanvas Canvas, bool IsOnGpu, SKSurface? Surface = null, SKPixmap? Pixels = null);
 
-/// <summary>How new colours meet those that are there: cover them, or add their light.</summary>
+/// <summary>How new colours combine with those already there: by covering them, or by adding their light.</summary>
 public enum Blend { Cover, Add }

@@ -5,21 +5,21 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Finds the pixels that a turned or stretched picture covers, row by row, for ways of drawing that write them directly.</summary>
+/// <summary>Finds the pixels that a rotated or stretched picture covers, row by row, for code that writes them directly.</summary>
 static unsafe class PixelRows
 {
-    /// <summary>Places in the picture are counted in 65,536ths of a pixel.</summary>
+    /// <summary>The fraction bits of a position in the picture, which counts 65,536ths of a pixel.</summary>
     public const int Fraction = 16;
 
     public interface IPainter
     {
-        /// <summary>The row's first pixel shows the place (u, v) of the picture, and each next one lies (du, dv) further.</summary>
+        /// <summary>The row's first pixel shows the picture at (u, v), and each further pixel adds (du, dv).</summary>
         void Paint(uint* row, int count, int u, int v, int du, int dv);
     }
 
     /// <param name="within">The part of the target that may change.</param>
-    /// <param name="from">The part of the picture; no place outside of it is handed to the painter.</param>
-    /// <param name="toTarget">From the picture's pixels to those of the target.</param>
+    /// <param name="from">The part of the picture to draw; the painter never gets a position outside it.</param>
+    /// <param name="toTarget">Maps the picture's pixels to the target's.</param>
     public static void Walk<T>(SKPixmap target, SKRectI within, SKRect from, in Matrix3x2 toTarget, T painter) where T : struct, IPainter
     {
         static int Fixed(float place) => (int)(place * (1 << Fraction));
@@ -45,7 +45,7 @@ static unsafe class PixelRows
     }
 
     /// <summary>
-    /// Keeps the steps x for which start + x · step lies between two bounds, a hair away from them, as sums of steps are not exact.
+    /// Keeps the steps x for which start + x · step lies between two bounds, with a small margin for rounding errors.
     /// </summary>
     static void Narrow(float start, float step, float from, float to, ref float low, ref float high)
     {
@@ -63,8 +63,8 @@ static unsafe class PixelRows
 }
 
 /// <summary>
-/// Lays a turned picture over pixels in memory, smoothly and in a colour. It is several times faster than the canvas, which also
-/// mixes all the clear pixels around a limb. The picture's outermost pixels aren't drawn.
+/// Draws a rotated picture onto pixels in memory, filtered and tinted. Several times faster than the canvas, which also blends all
+/// the transparent pixels around a limb. The picture's outermost pixels aren't drawn.
 /// </summary>
 readonly unsafe struct SmoothRows : PixelRows.IPainter
 {
@@ -73,7 +73,7 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
     readonly uint* pixels;
     readonly int width;
 
-    /// <summary>What the first and third, and the second and fourth part of a pixel are multiplied by, in 256ths.</summary>
+    /// <summary>The factors for the first and third, and the second and fourth component of a pixel, in 256ths.</summary>
     readonly Vector128<ushort> evenTint, oddTint;
 
     SmoothRows(SKPixmap picture, Color tint)
@@ -87,12 +87,12 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
 
     public static void Draw(SKPixmap target, SKRectI within, SKPixmap picture, in Matrix3x2 toTarget, Color tint)
     {
-        // Places count from the middle of the first pixel, and each is mixed with its neighbours to the right and below.
+        // Positions count from the centre of the first pixel, and each pixel is blended with its neighbours to the right and below.
         var fromMiddles = Matrix3x2.CreateTranslation(0.5f, 0.5f) * toTarget;
         PixelRows.Walk(target, within, SKRect.Create(picture.Width - 1, picture.Height - 1), fromMiddles, new SmoothRows(picture, tint));
     }
 
-    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the runtime's quick first translation is ten times slower
+    [MethodImpl(MethodImplOptions.AggressiveOptimization)]      // the JIT's quick first tier is ten times slower
     public void Paint(uint* row, int count, int u, int v, int du, int dv)
     {
         var us = Vector128.Create(u) + Vector128.CreateSequence(0, du);
@@ -100,7 +100,7 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
         int done = 0;
         for (; done + 4 <= count; done += 4, us += Vector128.Create(4 * du), vs += Vector128.Create(4 * dv)) PaintFour(row + done, us, vs);
         if (done == count) return;
-        // The last few go through a row of their own; what lies beyond them looks at the picture's first pixel.
+        // The last few go through a buffer, whose unused places read the picture's first pixel.
         var isInside = Vector128.LessThan(Vector128<int>.Indices, Vector128.Create(count - done));
         Vector128<uint> last = default;
         long bytes = (count - done) * sizeof(uint);
@@ -139,7 +139,7 @@ readonly unsafe struct SmoothRows : PixelRows.IPainter
         return (Vector128.Narrow(front, back).AsUInt16(), Vector128.Narrow(front >>> 32, back >>> 32).AsUInt16());
     }
 
-    /// <summary>How far each place lies towards the next pixel, in 256ths, once for each half of a pixel.</summary>
+    /// <summary>How far each position lies towards the next pixel, in 256ths, once for each half of a pixel.</summary>
     static Vector128<ushort> Share(Vector128<int> places)
     {
         var share = places >>> (Fraction - 8) & Vector128.Create(Whole - 1);

@@ -3,12 +3,12 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Turns recorded drawing into pixels on another thread. A recording keeps the pictures that it shows, so the game may drop them meanwhile.
+/// Renders recorded drawing on another thread. A recording keeps its pictures alive, so the game may release them meanwhile.
 /// </summary>
 static class Recordings
 {
-    /// <param name="recording">Is freed when it has been drawn.</param>
-    /// <param name="isUrgent">Does it within the call.</param>
+    /// <param name="recording">Disposed of once it has been drawn.</param>
+    /// <param name="isUrgent">Draws before returning.</param>
     /// <param name="blur">How far colours spread, in pixels.</param>
     public static Task<SKImage> Draw(SKPicture recording, int width, int height, bool isUrgent, float blur = 0)
     {

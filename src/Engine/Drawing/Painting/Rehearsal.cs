@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A graphics card translates a program for each way of drawing when that way first comes up, which holds up the frame: the
-/// first bomb of a level would stutter. So the first frames, in which the game loads, also draw one thing each out of sight.
+/// The first time something is drawn in a new way, the GPU has to compile a shader, which delays the frame: a level's first bomb would
+/// stutter. So each of the first frames, while the game loads, also draws one thing off-screen.
 /// </summary>
 static class Rehearsal
 {
@@ -14,7 +14,7 @@ static class Rehearsal
     static IEnumerator<Action<Painter>>? acts;
     static SKSurface? stage;
 
-    /// <summary>Begins anew, for a graphics card that knows nothing yet.</summary>
+    /// <summary>Starts over, for a GPU that hasn't compiled anything yet.</summary>
     public static void Begin(GRContext gpu)
     {
         End();
@@ -23,12 +23,12 @@ static class Rehearsal
         acts = Acts().GetEnumerator();
     }
 
-    /// <summary>Draws the next thing, if there is any left. Runs after each frame.</summary>
+    /// <summary>Draws the next thing, if any is left. Called after each frame.</summary>
     public static void Step()
     {
         if (acts is null || stage is null) return;
         if (!acts.MoveNext()) { End(); return; }
-        // A unit is a pixel, and the world's middle that of the stage.
+        // One unit is one pixel, and the world's origin is the centre of the stage.
         var view = Matrix3x2.CreateScale(1, -1) * Matrix3x2.CreateTranslation(Side / 2, Side / 2);
         var painter = new Painter(stage.Canvas, view, isOnGpu: true) { Surface = stage };
         painter.Enter(Matrix4x4.Identity);
@@ -47,11 +47,11 @@ static class Rehearsal
 
     static IEnumerable<Action<Painter>> Acts()
     {
-        // One with a clear edge and one without, which is smoothed; large ones stand alone, outside the atlas.
+        // One with a transparent edge and one without, which is smoothed; large ones stay outside the atlas.
         Sprite[] sprites = [Make(24, 2), Make(24, 0), Make(TextureAtlas.LargestSide + 8, 2), Make(TextureAtlas.LargestSide + 8, 0)];
         Sprite inAtlas = sprites[0], alone = sprites[^1];
-        yield return static _ => { };       // the very first frame is waited for
-        // Small ones reach the atlas before the next frame.
+        yield return static _ => { };       // don't delay the very first frame
+        // Small ones are packed into the atlas before the next frame.
         yield return p => { foreach (var sprite in sprites) p.DrawSprite(sprite, new(-12, -12, 24, 24), Color.White); };
         Material?[] blends = [null, new("", Blend.Add)];
         foreach (var blend in blends)
@@ -91,7 +91,7 @@ static class Rehearsal
         foreach (var sprite in sprites) EngineObject.Destroy(sprite);
     }
 
-    /// <summary>Upright, turned, mirrored, stretched, in part and cut off at an edge.</summary>
+    /// <summary>Upright, rotated, mirrored, stretched, in part and clipped at an edge.</summary>
     static void DrawInAllShapes(Painter painter, Sprite sprite, Color tint, Material? blend)
     {
         var size = sprite.PixelSize;

@@ -4,7 +4,7 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// A band along points, with its own width and colour at each, and soft edges. Keeps its memory, and is painted in one go.
+/// A band along points, with a width and colour at each, and soft edges. Reuses its memory, and takes a single draw call.
 /// </summary>
 sealed class Ribbon
 {
@@ -18,7 +18,7 @@ sealed class Ribbon
     public void Begin(int points)
     {
         this.points = points;
-        // The arrays are drawn whole, so they grow in steps, and what is left over has no area.
+        // The arrays are always drawn whole, so they grow in steps, and unused triangles have no area.
         int capacity = (points + 15) / 16 * 16;
         if (corners.Length == capacity * Across) return;
         corners = new SKPoint[capacity * Across];
@@ -33,8 +33,8 @@ sealed class Ribbon
             }
     }
 
-    /// <param name="across">A vector of length 1 at a right angle to the ribbon's way.</param>
-    /// <param name="edge">How wide its soft edge is, in the same units.</param>
+    /// <param name="across">A unit vector perpendicular to the ribbon.</param>
+    /// <param name="edge">The width of the soft edge, in the same units.</param>
     public void Set(int index, Vector2 place, Vector2 across, float width, float edge, Color color)
     {
         var inner = across * Math.Max(width / 2 - edge / 2, 0);
@@ -59,7 +59,7 @@ sealed class Ribbon
             corners[i] = corners[(points - 1) * Across + i % Across];
             colors[i] = default;
         }
-        // Given back at once: the canvas's own shorthand leaves a copy of each trail in each frame to the finalizer.
+        // Disposed of right away: the canvas's own shorthand would leave a copy of every trail to the finalizer in every frame.
         using var vertices = SKVertices.CreateCopy(SKVertexMode.Triangles, corners, null, colors, triangles);
         canvas.DrawVertices(vertices, SKBlendMode.Modulate, paint);
     }

@@ -2,14 +2,14 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Pieces of circles that dials are cut to. They are kept, as most dials stand still.</summary>
+/// <summary>Circular sectors that dials are clipped to. They are cached, as most dials stand still.</summary>
 static class Sectors
 {
     const int Most = 64;
 
     static readonly Dictionary<(Rectangle, float, float), SKPath> kept = [];
 
-    /// <summary>A sector around the middle of a rectangle that reaches beyond its corners, with y downwards.</summary>
+    /// <summary>A sector around a rectangle's centre that reaches beyond its corners, with y pointing down.</summary>
     /// <param name="start">In degrees clockwise from the top.</param>
     public static SKPath Get(Rectangle at, float start, float degrees)
     {

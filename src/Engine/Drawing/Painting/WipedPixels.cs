@@ -4,8 +4,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// What the shader "Wipe" does, without running it for each pixel of the screen: the pattern is stretched once, and from then on nearly
-/// all pixels are either left alone or copied in runs.
+/// Does what the shader "Wipe" does, without running it for every pixel: the pattern is stretched once, and after that nearly all
+/// pixels are either left alone or copied in runs.
 /// </summary>
 static class WipedPixels
 {
@@ -17,7 +17,7 @@ static class WipedPixels
     static (Sprite? Pattern, SKRect Place, SKMatrix Space, SKRectI Within) stretchedFor;
     static SKBitmap? greys;
 
-    /// <returns>False for anything but one pixel, or an untinted picture that lies pixel on pixel.</returns>
+    /// <returns>False unless the picture is a single pixel, or is untinted and lines up with the screen's pixels.</returns>
     public static bool Draw(
         SKPixmap screen, SKRectI within, SKImage picture, SKRect from, SKRect place, in SKMatrix space, Color tint, Material material)
     {
@@ -57,7 +57,7 @@ static class WipedPixels
     }
 
     /// <summary>
-    /// How much of each grey is covered, from 0 to 255; the lightest grey that is covered whole, and the lightest at all.
+    /// How far each grey is covered, from 0 to 255; the lightest grey that is fully covered, and the lightest covered at all.
     /// </summary>
     static (int LastCovered, int LastTouched) FindShares(float cutoff, Span<byte> shares)
     {
@@ -76,7 +76,7 @@ static class WipedPixels
     static Span<uint> RowOf(SKPixmap pixels, int y) =>
         MemoryMarshal.Cast<byte, uint>(pixels.GetPixelSpan().Slice(y * pixels.RowBytes, pixels.Width * 4));
 
-    /// <summary>Two of the four channels at a time.</summary>
+    /// <summary>Blends two of the four channels at a time.</summary>
     static uint Mix(uint below, uint above, uint share)
     {
         const uint Even = 0x00FF00FF;

@@ -3,12 +3,12 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>The memory in which pixels lie, outside the collector's.</summary>
+/// <summary>The native memory that holds pixels, outside the GC heap.</summary>
 static partial class NativeHeap
 {
     /// <summary>
-    /// The drawing library keeps every shadow and blur that it has drawn, up to 128 MB, though each is drawn once. The C library of Linux
-    /// keeps what was freed for later use, a pool for each thread that has drawn. This hands both back.
+    /// The drawing library caches every shadow and blur it has drawn, up to 128 MB, though each is drawn only once. Linux's C library
+    /// keeps freed memory for reuse, in a pool for each thread that has drawn. This returns both to the system.
     /// </summary>
     public static void Trim()
     {
@@ -16,7 +16,7 @@ static partial class NativeHeap
         WithLinuxLibrary(static () => MallocTrim(0));
     }
 
-    /// <summary>Also frees pixels that only the collector knows to be unused. It runs beside the game, and may take a second.</summary>
+    /// <summary>Also frees pixels that only the GC knows to be unused. Runs alongside the game, and may take a second.</summary>
     public static void CollectAndTrim()
     {
         long before = GC.GetGCMemoryInfo().Index;
@@ -30,8 +30,8 @@ static partial class NativeHeap
         Math.Max(GC.GetGCMemoryInfo(GCKind.Background).Index, GC.GetGCMemoryInfo(GCKind.FullBlocking).Index);
 
     /// <summary>
-    /// Left alone, that C library soon keeps large pictures among its small things, where each leaves a hole, and does so in a pool for
-    /// every thread. It counts for threads that begin later.
+    /// By default, that C library soon places large pictures among small allocations, which fragments the heap, and does so in a pool for
+    /// every thread. Call this early, as threads that already have a pool keep it.
     /// </summary>
     public static void KeepCompact()
     {

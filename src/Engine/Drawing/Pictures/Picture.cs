@@ -5,8 +5,8 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// Something drawn once and shown often: a vector drawing, a photo, what a camera saw. Sprites show it, whole or in parts.
-/// Whoever made or loaded it destroys it, and with it goes all that was drawn from it.
+/// Something drawn once and shown often: a vector drawing, a photo, a camera's view. Sprites show it, whole or in part. Whoever
+/// created or loaded it must destroy it, which also frees everything rendered from it.
 /// </summary>
 public abstract class Picture : EngineObject
 {
@@ -15,21 +15,21 @@ public abstract class Picture : EngineObject
     /// <summary>Width and height in its own pixels.</summary>
     public abstract Vector2 Size { get; }
 
-    /// <summary>Whether it can be drawn again at another size without losing sharpness.</summary>
+    /// <summary>Whether it can be redrawn at another size without losing sharpness.</summary>
     public virtual bool IsVector => false;
 
     internal RasterSet Rasters => rasters ??= new(this);
 
-    /// <summary>Frees what was drawn from it, for a picture that won't be seen for long. It is drawn anew when it is shown again.</summary>
+    /// <summary>Frees its pixels, for a picture that won't be shown for a while. It is redrawn when it is shown again.</summary>
     public void ForgetPixels()
     {
         if (rasters != null) Engine.Rasters.Forget(rasters);
     }
 
-    /// <summary>The whole picture in this many pixels. May be called on any thread.</summary>
+    /// <summary>Renders the whole picture at this many pixels. Can be called on any thread.</summary>
     internal abstract SKImage Render(int width, int height);
 
-    /// <summary>True where <see cref="Render"/> gave out the picture's own pixels, which the receiver must leave alone.</summary>
+    /// <summary>True if <see cref="Render"/> returned the picture's own pixels, which the caller must not free.</summary>
     internal virtual bool Keeps(SKImage rendered) => false;
 
     private protected override void DestroyNow()
@@ -39,7 +39,7 @@ public abstract class Picture : EngineObject
     }
 }
 
-/// <summary>A picture made of pixels: a PNG or JPEG file, or what a camera saw.</summary>
+/// <summary>A picture made of pixels: a PNG or JPEG file, or a camera's view.</summary>
 public sealed class BitmapPicture : Picture
 {
     readonly SKImage pixels;
@@ -47,14 +47,14 @@ public sealed class BitmapPicture : Picture
     /// <summary>It may be destroyed while another thread draws it at a new size.</summary>
     readonly Lock reading = new();
 
-    /// <summary>Takes over the image and frees it when the picture is destroyed.</summary>
+    /// <summary>Takes ownership of the image.</summary>
     public BitmapPicture(SKImage pixels, string name = "")
     {
         this.pixels = pixels;
         Name = name;
     }
 
-    /// <exception cref="ContentException">It is no picture, or only a part of one.</exception>
+    /// <exception cref="ContentException">The file isn't a picture, or is incomplete.</exception>
     public static BitmapPicture FromFile(Stream file, string name)
     {
         using var data = SKData.Create(file);
@@ -63,7 +63,7 @@ public sealed class BitmapPicture : Picture
             new SKBitmap(new SKImageInfo(reader.Info.Width, reader.Info.Height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         var result = reader.GetPixels(pixels.Info, pixels.GetPixels());
         if (result != SKCodecResult.Success) throw new ContentException($"The picture is damaged ({result}): save or copy it again.", name);
-        return new(SKImage.FromEncodedData(data), name);       // it stays packed until it is shown, which most seldom are
+        return new(SKImage.FromEncodedData(data), name);       // it stays compressed until it is shown, as most rarely are
     }
 
     /// <summary>One pixel, to be stretched.</summary>
@@ -85,7 +85,7 @@ public sealed class BitmapPicture : Picture
 
     SKImage Shrink(int width, int height)
     {
-        // Never beyond its own size: the graphics card enlarges as well as we would.
+        // Never above its own size: the GPU scales up just as well.
         if (width >= pixels.Width && height >= pixels.Height) return pixels.IsLazyGenerated ? pixels.ToRasterImage(true) : pixels;
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
@@ -93,7 +93,7 @@ public sealed class BitmapPicture : Picture
         return surface.Snapshot();
     }
 
-    /// <summary>The colour at a pixel, counted from the lower left corner; clear outside.</summary>
+    /// <summary>The colour at a pixel, counted from the lower left corner; transparent outside.</summary>
     public Color GetPixel(int x, int y)
     {
         using var unpacked = pixels.IsLazyGenerated ? pixels.ToRasterImage(true) : null;
@@ -103,11 +103,11 @@ public sealed class BitmapPicture : Picture
             : Color.Clear;
     }
 
-    /// <summary>A soft copy, which the caller owns.</summary>
+    /// <summary>A blurred copy, which the caller owns.</summary>
     /// <param name="blur">How far colours spread, in its own pixels.</param>
     public BitmapPicture Blurred(float blur) => new(Blur(pixels, blur), Name);
 
-    /// <summary>Blurs a small copy and enlarges that: it looks the same, and is many times quicker.</summary>
+    /// <summary>Blurs a small copy and scales it up, which looks the same and is many times faster.</summary>
     internal static SKImage Blur(SKImage sharp, float blur)
     {
         float shrink = Math.Clamp(blur / 2, 1, 8);
@@ -127,7 +127,7 @@ public sealed class BitmapPicture : Picture
     }
 
     /// <summary>A copy that fades towards its edges, so that nothing in it looks cut off. The caller owns it.</summary>
-    /// <param name="share">How much of its width the fade takes.</param>
+    /// <param name="share">The fraction of its width that the fade takes.</param>
     public BitmapPicture WithSoftEdge(float share)
     {
         using var surface =
@@ -158,7 +158,7 @@ public sealed class BitmapPicture : Picture
     }
 }
 
-/// <summary>Stands where a picture should be that can't be read.</summary>
+/// <summary>Shown in place of a picture that can't be read.</summary>
 static class MissingPicture
 {
     const string Drawing = """
@@ -170,7 +170,7 @@ static class MissingPicture
 
     static Sprite? made;
 
-    /// <summary>Reads the drawing for nothing, on any thread.</summary>
+    /// <summary>Reads the drawing only to warm up the reader. Can run on any thread.</summary>
     public static void Rehearse() => VectorFile.Read(Encoding.UTF8.GetBytes(Drawing), "Rehearsal").ReadShapes(null).Dispose();
 
     public static Sprite Sprite =>
@@ -179,15 +179,15 @@ static class MissingPicture
 }
 
 /// <summary>
-/// Makes sprites from picture files. A drawing says on its root element how it is used:
-/// <c>data-pixels-per-unit="128"</c>, <c>data-pivot="0.5 0"</c>, <c>data-border="left top right bottom"</c> (what keeps its
-/// size when the picture is stretched). Other pictures are as the defaults of <see cref="Sprite"/>.
+/// Makes sprites from picture files. A drawing's root element says how to use it: <c>data-pixels-per-unit="128"</c>,
+/// <c>data-pivot="0.5 0"</c>, <c>data-border="left top right bottom"</c> (the margins that keep their size when the picture is
+/// stretched). Other pictures use the defaults of <see cref="Sprite"/>.
 /// </summary>
 static class PictureFile
 {
     public static readonly string[] Endings = [".svg", ".png", ".jpg", ".jpeg"];
 
-    /// <exception cref="ContentException">The file is no picture, or its root says something impossible.</exception>
+    /// <exception cref="ContentException">The file isn't a picture, or its root element has an invalid value.</exception>
     public static Sprite Read(byte[] content, string path)
     {
         string name = Path.GetFileNameWithoutExtension(path);

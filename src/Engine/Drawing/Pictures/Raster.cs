@@ -5,7 +5,7 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>One picture in pixels at one size, with what the graphics card or the processor need to draw it fast.</summary>
+/// <summary>One picture rendered at one size, with what the GPU or the CPU needs to draw it fast.</summary>
 sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) : IDisposable
 {
     const int MostTints = 32, MostMaterials = 8;
@@ -20,7 +20,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     public SKImage Pixels { get; } = pixels;
 
-    /// <summary>The size for which it was made, of which <see cref="Pixels"/> has the whole numbers.</summary>
+    /// <summary>The size it was made for, which <see cref="Pixels"/> has rounded to whole numbers.</summary>
     public float Width { get; } = width;
 
     public float Height { get; } = height;
@@ -28,27 +28,27 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     /// <summary>The frame in which it was last drawn.</summary>
     public int LastUsed { get; set; } = Rasters.Frame;
 
-    /// <summary>Its place on a page of the atlas; null while it has none.</summary>
+    /// <summary>The atlas page it is on, if any.</summary>
     public AtlasPage? Page { get; set; }
 
     public SKPointI PlaceOnPage { get; set; }
 
-    /// <summary>With its tinted, shaded and bent copies, each taken to be as large as it is.</summary>
+    /// <summary>Including its tinted, shaded and transformed copies, each assumed to be as large as itself.</summary>
     public long Bytes => ownBytes * ((ownsPixels ? 1 : 0) + tinted.Count + shaded.Count + (bent?.Count ?? 0));
 
-    /// <summary>Whether nothing reaches its outermost pixels, so that it needs no smoothing there when it is turned.</summary>
+    /// <summary>Whether its outermost pixels are as good as transparent, so that its edge needs no smoothing when it is rotated.</summary>
     public bool HasClearEdge => hasClearEdge ??= FindClearEdge();
 
-    /// <summary>The picture in the graphics card's own memory.</summary>
+    /// <summary>The picture in GPU memory.</summary>
     public SKImage Texture => texture ??= TextureAtlas.Upload(Pixels);
 
-    /// <summary>Where its pixels lie in memory; null when they can't be read there.</summary>
+    /// <summary>Its pixels in memory; null if they can't be read there.</summary>
     public SKPixmap? Map => map ??= Pixels.PeekPixels();
 
-    /// <summary>The picture in other shapes, for the processor.</summary>
+    /// <summary>The picture in other shapes, for the CPU.</summary>
     public BentPixels Bent => bent ??= new();
 
-    /// <summary>The picture multiplied by a colour, made once, for the processor, which tints slowly while it draws.</summary>
+    /// <summary>The picture multiplied by a colour, cached for the CPU, which is slow at tinting while it draws.</summary>
     public SKImage Tinted(Color tint)
     {
         var color = tint.WithAlpha(1).ToSkia();
@@ -68,8 +68,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
     }
 
     /// <summary>
-    /// The picture in the colours that a material gives it, made once, for the processor, which runs shaders slowly. The
-    /// material's shader must only change colours.
+    /// The picture with a material's shader applied, cached for the CPU, which runs shaders slowly. The shader must only change colours.
     /// </summary>
     public Raster In(Material material)
     {
@@ -92,8 +91,8 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
         return made;
     }
 
-    /// <summary>The drawing library takes thirty times as long, and a popup's shadow is nearly as large as the screen.</summary>
-    /// <param name="strength">For each part of two pixels, in 256ths.</param>
+    /// <summary>The drawing library is thirty times slower, and a popup's shadow is nearly as large as the screen.</summary>
+    /// <param name="strength">For each component of two pixels, in 256ths.</param>
     [MethodImpl(MethodImplOptions.AggressiveOptimization)]
     static void Multiply(Span<uint> pixels, Vector128<ushort> strength)
     {
@@ -118,7 +117,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     bool FindClearEdge()
     {
-        const int faint = 24;       // of 255: no step that shows
+        const int faint = 24;       // of 255: no visible step
         if (Map is not { } pixels) return false;
         int right = pixels.Width - 1, bottom = pixels.Height - 1;
         for (int x = 0; x <= right; x++)
@@ -140,7 +139,7 @@ sealed class Raster(SKImage pixels, float width, float height, bool ownsPixels) 
 
     public void DropTexture()
     {
-        if (!ReferenceEquals(texture, Pixels)) texture?.Dispose();       // pixels on the card are their own texture
+        if (!ReferenceEquals(texture, Pixels)) texture?.Dispose();       // pixels on the GPU are their own texture
         texture = null;
         Page = null;
     }

@@ -3,23 +3,23 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// One picture at the sizes at which it is shown. A new picture is drawn at once, unless whoever shows it can wait. When its size
-/// changes, the nearest one is stretched until the new size has held for a few frames, and is then redrawn in the background.
+/// One picture at the sizes at which it is shown. A new picture is rendered at once, unless the caller can wait. When its size
+/// changes, the nearest one is stretched until the new size has been stable for a few frames, and been rendered in the background.
 /// </summary>
 sealed class RasterSet(Picture picture)
 {
     const int Largest = 4096, FramesUntilRedrawn = 6;
 
-    /// <summary>So many pixels are drawn in about a millisecond.</summary>
+    /// <summary>Rendering this many pixels takes about a millisecond.</summary>
     const int FewPixels = 128 * 128;
 
-    /// <summary>A size in pixels that was asked for, and since when.</summary>
+    /// <summary>A requested size in pixels, and the first and last frame of the request.</summary>
     record struct Wish(float Width, float Height, int First, int Last);
 
-    /// <summary>A size that is being drawn in the background.</summary>
+    /// <summary>A size being rendered in the background.</summary>
     sealed record Drawing(float Width, float Height, Task<SKImage> Pixels)
     {
-        /// <summary>Pixels that nobody takes, as the picture went meanwhile, are freed.</summary>
+        /// <summary>Pixels that nobody takes, because the picture has gone meanwhile, are freed.</summary>
         public bool IsTaken { get; set; }
     }
 
@@ -30,12 +30,12 @@ sealed class RasterSet(Picture picture)
 
     public IReadOnlyList<Raster> All => rasters;
 
-    /// <param name="mustFit">Draws it now if there is none of this very size.</param>
-    /// <param name="fits">Whether its pixels are those of the screen, so that it may be copied without filtering.</param>
+    /// <param name="mustFit">Renders it now if there is none of exactly this size.</param>
+    /// <param name="fits">Whether its pixels match the screen's, so that it can be copied without filtering.</param>
     public Raster Find(float width, float height, bool mustFit, out bool fits)
     {
         Limit(ref width, ref height, out bool isLimited);
-        if (rasters.Count == 0 && drawing != null) Finish(drawing);        // waiting for it is quicker than beginning again
+        if (rasters.Count == 0 && drawing != null) Finish(drawing);        // waiting for it is faster than starting over
         Raster? best = null;
         for (int i = 0; i < rasters.Count; i++)
         {
@@ -48,7 +48,7 @@ sealed class RasterSet(Picture picture)
             }
             if (best is null || IsBetter(raster, best, width)) best = raster;
         }
-        // What pops up from nothing is first seen tiny: it must not stay blurred until it rests.
+        // Things that pop up start out tiny, and mustn't stay blurred until they come to rest.
         bool isBlurred = best?.Width < width * 0.6f;
         if (best is null || mustFit || (isBlurred && (width * height <= FewPixels || Background.RunsInline)))
         {
@@ -61,10 +61,10 @@ sealed class RasterSet(Picture picture)
         return best;
     }
 
-    /// <summary>Whether <see cref="Find"/> would take no time. If it would, the pixels are begun in the background.</summary>
+    /// <summary>Whether <see cref="Find"/> would return immediately. If not, starts rendering in the background.</summary>
     public bool Prepare(float width, float height, bool mustFit = false)
     {
-        // A picture that can't be drawn is left to Find, which says why.
+        // A picture that can't be drawn is left to Find, which reports why.
         if (!picture.IsVector || hasFailed || (rasters.Count > 0 && !mustFit)) return true;
         Limit(ref width, ref height, out _);
         foreach (var raster in rasters)
@@ -91,7 +91,7 @@ sealed class RasterSet(Picture picture)
         drawing = null;
     }
 
-    /// <summary>Pixels beyond those that a photo has, or beyond reason, bring nothing.</summary>
+    /// <summary>More pixels than a photo has, or than make sense, gain nothing.</summary>
     void Limit(ref float width, ref float height, out bool isLimited)
     {
         float most = picture.IsVector ? Largest : Math.Min(Largest, Math.Max(picture.Size.X, picture.Size.Y));
@@ -118,7 +118,7 @@ sealed class RasterSet(Picture picture)
         return raster;
     }
 
-    /// <summary>Notes that a size is wanted, and tells whether it has been for long enough to be worth drawing.</summary>
+    /// <summary>Records that a size is wanted, and returns whether it has been for long enough to be worth rendering.</summary>
     bool HasHeld(float width, float height)
     {
         for (int i = wishes.Count - 1; i >= 0; i--)
@@ -135,7 +135,7 @@ sealed class RasterSet(Picture picture)
         return false;
     }
 
-    /// <summary>Draws a size in the background, unless one is being drawn.</summary>
+    /// <summary>Renders a size in the background, unless another is in progress.</summary>
     void Begin(float width, float height)
     {
         if (drawing is { Pixels.IsCompleted: true } && Rasters.MayTake(drawing.Width * drawing.Height)) Finish(drawing);
@@ -148,7 +148,7 @@ sealed class RasterSet(Picture picture)
 
     Task<SKImage> Render(int width, int height) => Background.Run(() => picture.Render(width, height));
 
-    /// <summary>Also where nobody asks for the picture any more, so that its pixels are counted, and freed in their turn.</summary>
+    /// <summary>Finishes even if nobody asks for the picture any more, so that its pixels are counted, and freed in due course.</summary>
     async Task FinishWhenDrawn(Drawing begun)
     {
         bool IsWanted() => ReferenceEquals(drawing, begun);

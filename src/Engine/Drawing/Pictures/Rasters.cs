@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Owns the pixels of all pictures that are shown. A picture's pixels go when it is destroyed, when the window's size has
-/// changed and nobody asks for the old size any more, or when they were not drawn for the longest time and memory runs short.
+/// Owns the pixels of all pictures shown. They are freed when the picture is destroyed, when the window was resized and nobody uses
+/// the old size any more, or when memory runs short, least recently drawn first.
 /// </summary>
 static class Rasters
 {
-    /// <summary>Enough for a room with its figure, a level and all panels over them.</summary>
+    /// <summary>Enough for a room with its character, a level and all panels on top of them.</summary>
     const int ScreensKept = 7;
 
     const long LeastBytesKept = 48L << 20, BytesWorthReturning = 8L << 20;
@@ -14,7 +14,7 @@ static class Rasters
 
     static readonly List<(RasterSet Set, Raster Raster)> all = [];
 
-    /// <summary>Bytes that came since the last count, and that came or went since memory was last given back to the system.</summary>
+    /// <summary>Bytes added since the last count, and bytes added or removed since memory was last returned to the system.</summary>
     static long addedBytes, turnover;
 
     static (int Frame, float Pixels) taken;
@@ -23,7 +23,7 @@ static class Rasters
     static Rasters()
     {
         Screen.Resized += NoteResize;
-        // The drawing library keeps what it has blurred or unpacked, but what is drawn from that is kept here.
+        // The drawing library caches whatever it has blurred or decompressed, but the results are cached here.
         SkiaSharp.SKGraphics.SetResourceCacheTotalByteLimit(6 << 20);
     }
 
@@ -40,7 +40,7 @@ static class Rasters
         }
     }
 
-    /// <summary>Beyond this, what wasn't drawn for the longest time goes.</summary>
+    /// <summary>Above this, the least recently drawn pixels are freed.</summary>
     public static long MostBytes => Math.Max(LeastBytesKept, ScreensKept * 4L * Screen.Width * Screen.Height);
 
     public static void BeginFrame()
@@ -53,7 +53,7 @@ static class Rasters
             TextureAtlas.Clear();       // its pages are full of sizes that are gone
             Background.Run(NativeHeap.CollectAndTrim).Forget();
         }
-        // Sizes of long ago, or of a single photo, beside one that is in use.
+        // Old sizes, or those made for a single photo, of pictures that have others.
         if (Frame % FramesUntilSpare == 0) Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - FramesUntilSpare);
         if (Frame % FramesBetweenCounts != 0 && addedBytes < MostBytes / 8) return;
         turnover += addedBytes;
@@ -71,8 +71,8 @@ static class Rasters
     }
 
     /// <summary>
-    /// Whether so many new pixels may come in this frame. The graphics card has to be sent each of them, and the layers of a room are all
-    /// ready at about the same time: a frame takes one of any size, or as many as fill half the screen.
+    /// Whether this many new pixels may be added in this frame. All have to be uploaded to the GPU, and a room's layers are ready at about
+    /// the same time, so a frame takes one picture of any size, or as many as fill half the screen.
     /// </summary>
     public static bool MayTake(float pixels)
     {
@@ -82,7 +82,7 @@ static class Rasters
         return true;
     }
 
-    /// <summary>Forgets the pixels of a picture that is destroyed.</summary>
+    /// <summary>Frees the pixels of a picture.</summary>
     public static void Forget(RasterSet set)
     {
         for (int i = all.Count - 1; i >= 0; i--)
@@ -94,10 +94,10 @@ static class Rasters
         set.DropAll();
     }
 
-    /// <summary>Lets go of the last game's pixels: where no frames are drawn, as in tests, they would never grow old.</summary>
+    /// <summary>Frees the last game's pixels: where no frames are drawn, as in tests, they would never expire.</summary>
     public static void Reset() => Drop(static (_, _) => true);
 
-    /// <summary>Frees what the graphics card holds, before its context ends. Pictures are uploaded again when needed.</summary>
+    /// <summary>Frees all textures before the GPU's context ends. Pictures are uploaded again when needed.</summary>
     public static void DropTextures()
     {
         foreach (var (_, raster) in all) raster.DropTexture();
@@ -108,7 +108,7 @@ static class Rasters
         foreach (var (_, raster) in all) raster.Page = null;
     }
 
-    /// <summary>While a border is dragged, sizes come faster than they grow old: keeps what is shown, and one size of all else.</summary>
+    /// <summary>While a window border is dragged, sizes pile up: keeps only those shown, and one size of everything else.</summary>
     static void NoteResize()
     {
         Drop((set, r) => set.All.Count > 1 && r.LastUsed < Frame - 1);
@@ -117,7 +117,7 @@ static class Rasters
 
     static void DropOldest()
     {
-        // Down to three quarters, so that this doesn't come up in every frame.
+        // Down to three quarters, so that this isn't needed in every frame.
         var ages = all.Select(a => a.Raster).OrderBy(r => r.LastUsed).ToList();
         long left = Bytes;
         int limit = 0;

@@ -21,12 +21,12 @@ sealed class SlicedPicture : Picture
 
     public override bool IsVector => source.Sprite.Picture.IsVector;
 
-    /// <summary>The frame in which it was last asked for.</summary>
+    /// <summary>The frame in which it was last requested.</summary>
     public int LastUsed { get; set; }
 
     internal override SKImage Render(int width, int height)
     {
-        // A sliver, such as a bar that is all but empty, is rounded up to a whole pixel: its width says nothing of the scale.
+        // A sliver, such as a nearly empty bar, is rounded up to a whole pixel, so its width doesn't tell the scale.
         float scale = Size.X >= 1 ? width / Size.X : height / Math.Max(Size.Y, 1);
         using var surface = SKSurface.Create(new SKImageInfo(width, height, SKImageInfo.PlatformColorType, SKAlphaType.Premul));
         surface.Canvas.Clear(SKColors.Transparent);
@@ -68,7 +68,7 @@ sealed class SliceSource(Sprite sprite)
 
     public Sprite Sprite { get; } = sprite;
 
-    /// <summary>The sprite's picture at a scale, and its part in pixels of that. Runs on any thread.</summary>
+    /// <summary>The sprite's picture at a scale, and the sprite's part of it in pixels. Can run on any thread.</summary>
     public (SKImage Image, SKRect Part) Render(float scale)
     {
         var size = Sprite.Picture.Size;

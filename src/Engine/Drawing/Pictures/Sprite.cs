@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A picture, or a part of one, with what is needed to place it. Destroying one that code made leaves the picture alone; a sprite whose
-/// picture is gone draws nothing.
+/// A picture, or part of one, with what is needed to place it. Destroying a sprite that was created in code leaves the picture alone; a
+/// sprite whose picture is gone draws nothing.
 /// </summary>
 public sealed class Sprite : EngineObject
 {
@@ -15,7 +15,7 @@ public sealed class Sprite : EngineObject
     Dictionary<Color, Sprite>? inked;
 
     /// <param name="part">In the picture's own pixels, from its lower left corner; null shows all.</param>
-    /// <param name="pivot">The point that stands at the object's place, from (0, 0) lower left to (1, 1); the centre if null.</param>
+    /// <param name="pivot">The point placed at the object's position, from (0, 0) at the lower left to (1, 1); the centre if null.</param>
     public Sprite(Picture picture, Rectangle? part = null, Vector2? pivot = null, float pixelsPerUnit = UsualPixelsPerUnit,
         Borders border = default)
     {
@@ -29,7 +29,7 @@ public sealed class Sprite : EngineObject
 
     public Picture Picture { get; }
 
-    /// <summary>Whether the picture goes with it, as with sprites that were loaded from files.</summary>
+    /// <summary>Whether the picture is destroyed with it, as for sprites loaded from files.</summary>
     internal bool OwnsPicture { get; init; }
 
     public Rectangle Part { get; }
@@ -46,15 +46,15 @@ public sealed class Sprite : EngineObject
     /// <summary>Width and height in world units.</summary>
     public Vector2 Size => Part.Size / PixelsPerUnit;
 
-    /// <summary>Where it lies around its pivot, in world units.</summary>
+    /// <summary>Its bounds around the pivot, in world units.</summary>
     public Rectangle Bounds => new(-Pivot.X * Size.X, -Pivot.Y * Size.Y, Size.X, Size.Y);
 
-    /// <summary>The sprite at another size in its own pixels, with its borders kept.</summary>
+    /// <summary>The sprite stretched to another size in its own pixels, with its borders kept.</summary>
     internal Sprite Stretch(Vector2 size, bool fillsCentre) => (slices ??= new(this)).At(size, fillsCentre);
 
     /// <summary>
     /// The same drawing with another colour where it leaves one open: clothes, hair, lamps of a group. The caller owns the new
-    /// sprite. Pictures made of pixels have no such place and stay as they are.
+    /// sprite. Bitmaps don't leave any colour open, and stay as they are.
     /// </summary>
     public Sprite WithInk(Color ink) =>
         new(Picture is VectorPicture drawing ? new VectorPicture(drawing.File, ink) : Picture, Part, Pivot, PixelsPerUnit, Border)
@@ -63,14 +63,14 @@ public sealed class Sprite : EngineObject
             OwnsPicture = Picture is VectorPicture,
         };
 
-    /// <summary>As <see cref="WithInk"/>, but made once for each colour, and gone with this sprite.</summary>
+    /// <summary>Like <see cref="WithInk"/>, but cached for each colour, and destroyed with this sprite.</summary>
     internal Sprite Inked(Color ink)
     {
         inked ??= [];
         return inked.TryGetValue(ink, out var known) ? known : inked[ink] = WithInk(ink);
     }
 
-    /// <summary>One frame of a sheet with equal frames, counted from the upper left, row by row.</summary>
+    /// <summary>One frame of a sprite sheet with equal frames, counted from the upper left, row by row.</summary>
     public Sprite Frame(int columns, int rows, int index)
     {
         float width = Part.Width / columns, height = Part.Height / rows;

@@ -2,10 +2,10 @@ using SkiaSharp;
 
 namespace Engine;
 
-/// <summary>Small pictures on the graphics card, packed between frames onto few large pages.</summary>
+/// <summary>Small pictures on the GPU, packed onto a few large pages between frames.</summary>
 static class TextureAtlas
 {
-    /// <summary>Pictures wider or higher than this stand alone.</summary>
+    /// <summary>Wider or taller pictures get a texture of their own.</summary>
     public const int LargestSide = 320;
 
     const int MostPages = 3;
@@ -13,7 +13,7 @@ static class TextureAtlas
     static readonly List<AtlasPage> pages = [];
     static readonly HashSet<Raster> waiting = [];
 
-    /// <summary>The context of the window; null where the processor draws.</summary>
+    /// <summary>The window's context; null if the CPU draws.</summary>
     public static GRContext? Gpu { get; private set; }
 
     public static void Open(GRContext gpu)
@@ -31,7 +31,7 @@ static class TextureAtlas
         Gpu = null;
     }
 
-    /// <summary>Frees the pages. Large pictures keep their textures, as sending all of them again would hold up a frame.</summary>
+    /// <summary>Frees the pages. Large pictures keep their textures, as uploading them all again would hold up a frame.</summary>
     public static void Clear()
     {
         Rasters.LeavePages();
@@ -40,11 +40,11 @@ static class TextureAtlas
         waiting.Clear();
     }
 
-    /// <remarks>Its size doesn't count against the drawing library's limit, which is for spare textures alone.</remarks>
+    /// <remarks>The texture doesn't count towards the drawing library's limit, which is only for spare ones.</remarks>
     public static SKImage Upload(SKImage pixels) =>
         Gpu is null ? pixels : pixels.ToTextureImage(Gpu, mipmapped: false, budgeted: false) ?? pixels;
 
-    /// <summary>True when the picture lies on a page. Small ones that don't will do so from the next frame on.</summary>
+    /// <summary>Whether the picture is on a page. Small ones that aren't will be from the next frame on.</summary>
     public static bool Holds(Raster raster)
     {
         if (raster.Page != null) return true;
@@ -52,7 +52,7 @@ static class TextureAtlas
         return false;
     }
 
-    /// <summary>Runs before a frame is drawn: a page that changes after it was drawn from would have to be copied.</summary>
+    /// <summary>Called before a frame is drawn: a page that changes after being drawn from would have to be copied.</summary>
     public static void PackWaiting()
     {
         if (waiting.Count == 0 || Gpu is null) return;
@@ -62,7 +62,7 @@ static class TextureAtlas
             if (pages.Count > 0 && pages[^1].TryAdd(raster)) continue;
             if (pages.Count == MostPages)
             {
-                // Much of what fills the pages is no longer shown; what is comes back in the next frame.
+                // Much of what fills the pages is no longer shown; the rest is added again in the next frame.
                 Clear();
                 return;
             }
@@ -73,12 +73,12 @@ static class TextureAtlas
     }
 }
 
-/// <summary>A large texture that holds many small pictures, so that they can be drawn in one go.</summary>
+/// <summary>A large texture with many small pictures, so that they can be drawn in a single call.</summary>
 sealed class AtlasPage : IDisposable
 {
     public const int Size = 2048;
 
-    /// <summary>A clear edge around each picture keeps its neighbours out when it is drawn between pixels.</summary>
+    /// <summary>Transparent pixels around each picture keep its neighbours from bleeding in when it is drawn between pixels.</summary>
     public const int Gap = 2;
 
     readonly SKSurface surface;
@@ -94,7 +94,7 @@ sealed class AtlasPage : IDisposable
 
     public SKImage Image => image ??= surface.Snapshot();
 
-    /// <summary>Puts a picture into the next free place, in rows; false when the page is full.</summary>
+    /// <summary>Adds a picture in the next free space, row by row; false if the page is full.</summary>
     public bool TryAdd(Raster raster)
     {
         int width = raster.Pixels.Width + Gap, height = raster.Pixels.Height + Gap;
@@ -118,8 +118,8 @@ sealed class AtlasPage : IDisposable
 }
 
 /// <summary>
-/// Drawing from an atlas takes arrays that are drawn whole. These are kept for every length that comes up, in steps, so that
-/// a resting screen makes none; what is left over draws nothing.
+/// Drawing from an atlas always draws whole arrays. These are cached by length, in steps, so that a static screen allocates none;
+/// unused entries draw nothing.
 /// </summary>
 static class AtlasArrays
 {

@@ -28,7 +28,7 @@ sealed partial class VectorFile
         {
             xml.MoveToContent();
             ReadRoot(xml);
-            // Finds what is wrong now, and not when it is drawn.
+            // Finds errors now, rather than when it is drawn.
             var parts = new VectorParts(path);
             do
             {
@@ -54,7 +54,7 @@ sealed partial class VectorFile
 
     public Borders Border { get; private set; }
 
-    /// <exception cref="ContentException">The file is no SVG, or its root says something impossible.</exception>
+    /// <exception cref="ContentException">The file isn't an SVG, or its root element has an invalid value.</exception>
     public static VectorFile Read(Stream svg, string path)
     {
         var copy = new MemoryStream();
@@ -64,12 +64,12 @@ sealed partial class VectorFile
 
     public static VectorFile Read(byte[] svg, string path) => new(svg, path);
 
-    /// <param name="ink">The colour that shapes with "currentColor" take; null keeps the file's own.</param>
-    /// <exception cref="ContentException">The drawing holds something that can't be drawn.</exception>
+    /// <param name="ink">The colour of shapes with "currentColor"; null keeps the file's own.</param>
+    /// <exception cref="ContentException">The drawing contains something that can't be drawn.</exception>
     public SKPicture ReadShapes(Color? ink) => ReadDocument(ink).Picture!;
 
-    /// <summary>For a drawing that is wanted in many colours.</summary>
-    /// <exception cref="ContentException">The drawing holds something that can't be drawn.</exception>
+    /// <summary>For a drawing needed in many colours.</summary>
+    /// <exception cref="ContentException">The drawing contains something that can't be drawn.</exception>
     public InkedShapes ReadInkedShapes()
     {
         using var document = ReadDocument(InkedShapes.Marker);
@@ -78,7 +78,7 @@ sealed partial class VectorFile
 
     SKSvg ReadDocument(Color? ink)
     {
-        // Pictures may still be drawn on another thread when nobody needs them any more, so the document is left to the collector.
+        // Another thread may still be drawing the picture when nobody needs it any more, so the document is left to the GC.
         var document = new SKSvg();
         document.Settings.TypefaceProviders!.Insert(0, new PackagedTypefaces());
         var text = new MemoryStream(ink is { } color ? WithInk(color) : content);
@@ -99,7 +99,7 @@ sealed partial class VectorFile
         return changed.ToArray();
     }
 
-    /// <summary>A drawing refers to nothing outside itself: the library would fetch any address, and open any file.</summary>
+    /// <summary>A drawing must not refer to anything outside itself: the library would fetch any address, and open any file.</summary>
     void CheckNode(XmlReader xml)
     {
         ContentXml.CheckNesting(xml, Path);
@@ -162,7 +162,7 @@ sealed partial class VectorFile
             : null;
 }
 
-/// <summary>Gives drawings the typeface that comes with the program, in the weight that they ask for.</summary>
+/// <summary>Gives drawings the typeface that comes with the program, in the weight they ask for.</summary>
 sealed class PackagedTypefaces : ITypefaceProvider
 {
     static readonly ConcurrentDictionary<string, SKTypeface> loaded = new();

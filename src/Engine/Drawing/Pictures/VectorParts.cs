@@ -4,21 +4,21 @@ namespace Engine;
 
 /// <summary>
 /// The elements of a drawing, and which of them its use elements repeat. The library copies a part for every use, so a short file
-/// can stand for a tree that it would never finish.
+/// can expand to a tree that it would never finish.
 /// </summary>
 sealed class VectorParts(string path)
 {
-    /// <summary>With all copies counted.</summary>
+    /// <summary>Including all copies.</summary>
     const int MostElements = 200_000;
 
     const string LinkNamespace = "http://www.w3.org/1999/xlink";
 
     readonly Dictionary<string, Part> byId = [];
 
-    /// <summary>The latest element of each depth, the root first.</summary>
+    /// <summary>The latest element at each depth, the root first.</summary>
     readonly List<Part> open = [];
 
-    /// <summary>Notes the node that is being read, if it is an element.</summary>
+    /// <summary>Adds the current node, if it is an element.</summary>
     public void Add(XmlReader xml)
     {
         if (xml.NodeType != XmlNodeType.Element) return;
@@ -30,7 +30,7 @@ sealed class VectorParts(string path)
         open.Add(part);
     }
 
-    /// <exception cref="ContentException">With every use filled in, the drawing is too deep or too large.</exception>
+    /// <exception cref="ContentException">With every use expanded, the drawing is too deep or too large.</exception>
     public void CheckUses() => CountElements(open[0], 0);
 
     int CountElements(Part part, int depth)

@@ -4,15 +4,14 @@ using SkiaSharp;
 namespace Engine;
 
 /// <summary>
-/// An SVG drawing. It is drawn into pixels at the size at which it is shown. Its shapes are made ready on another thread from
-/// the moment it is loaded.
+/// An SVG drawing, rendered at the size at which it is shown. Its shapes are prepared on another thread as soon as it is loaded.
 /// </summary>
 public sealed class VectorPicture : Picture
 {
     readonly Lazy<SKPicture> shapes;
 
-    /// <param name="ink">Takes the place of the one colour that the drawing leaves open ("currentColor").</param>
-    /// <exception cref="ContentException">It is no SVG.</exception>
+    /// <param name="ink">Replaces the one colour that the drawing leaves open ("currentColor").</param>
+    /// <exception cref="ContentException">The file isn't an SVG.</exception>
     public VectorPicture(Stream svg, string name, Color? ink = null) : this(VectorFile.Read(svg, name), ink) { }
 
     internal VectorPicture(VectorFile file, Color? ink = null)

@@ -7,7 +7,7 @@ public class Button : Selectable, IPointerClickHandler
 
     bool isContentFaint;
 
-    /// <summary>Runs at each click. Code may also <see cref="AuthoredEvent.Invoke"/> it, whatever the button's state.</summary>
+    /// <summary>Fired on each click. Code can also <see cref="AuthoredEvent.Invoke"/> it, whatever the button's state.</summary>
     public AuthoredEvent Press { get; set; } = new();
 
     public virtual void OnPointerClick(PointerEvent pointer)
@@ -15,13 +15,13 @@ public class Button : Selectable, IPointerClickHandler
         if (!RefusesPress) Click();
     }
 
-    /// <summary>Presses the button as the player would: nothing happens while it doesn't answer.</summary>
+    /// <summary>Clicks the button as the player would: nothing happens if <see cref="Selectable.IsInteractable"/> is false.</summary>
     public virtual void Click()
     {
         if (IsInteractable) Press.Invoke();
     }
 
-    /// <summary>What is written or drawn on a button that doesn't answer steps back with it.</summary>
+    /// <summary>Text and pictures on a disabled button fade with it.</summary>
     protected override void ShowState()
     {
         base.ShowState();
@@ -31,10 +31,10 @@ public class Button : Selectable, IPointerClickHandler
             if (visual.Object != Object && visual != Picture) visual.StateTint = isContentFaint ? FaintContent : Color.White;
     }
 
-    /// <summary>What tells of a click.</summary>
+    /// <summary>The event that signals a click.</summary>
     protected virtual AuthoredEvent Clicked => Press;
 
-    /// <summary>Ends with the next click. It is cancelled when the button is destroyed, as none will come.</summary>
+    /// <summary>Completes on the next click. Cancelled if the button is destroyed.</summary>
     public async Task WaitClick(CancellationToken cancel = default)
     {
         var clicked = new Pledge();

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// Shows the chosen one of several texts and, when pressed, a list to choose from. <see cref="List"/> is the object that appears,
-/// <see cref="Item"/> a toggle in it with a label, of which each text gets a copy.
+/// Shows the selected option and, when pressed, a list to choose from. <see cref="List"/> is the object that appears,
+/// <see cref="Item"/> a toggle in it with a label, which is copied for each option.
 /// </summary>
 public sealed class Dropdown : Selectable, IPointerClickHandler
 {
-    /// <summary>Above all canvases of the game, below pictures of the system such as error messages.</summary>
+    /// <summary>Above all of the game's canvases, but below system messages such as errors.</summary>
     const int ListOrder = 30000;
 
     readonly List<Toggle> items = [];
@@ -14,7 +14,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
     SceneObject? blocker;
     int value;
 
-    /// <summary>Runs with the place of the chosen text, counted from 0.</summary>
+    /// <summary>Fired with the index of the selected option.</summary>
     public AuthoredEvent<int> Changed { get; set; } = new();
 
     public Label? Caption;
@@ -31,7 +31,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
 
     public int Value { get => value; set => Set(value, tells: true); }
 
-    /// <summary>The chosen text; empty when there is none.</summary>
+    /// <summary>The selected option; empty if there is none.</summary>
     public string Chosen => value >= 0 && value < options.Count ? options[value] : "";
 
     [NotAuthored] public bool IsOpen { get; private set; }
@@ -109,7 +109,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
             item.Object.Name = options[i];
             if (item.GetComponentInChildren<Label>(includeInactive: true) is { } label) label.Text = options[i];
             item.SetWithoutNotify(i == value);
-            // Pressing the one that is chosen already closes the list as well.
+            // Pressing the selected option also closes the list.
             item.Changed.AddListener(() => Choose(choice));
             item.Object.SetActive(true);
             items.Add(item);
@@ -122,7 +122,7 @@ public sealed class Dropdown : Selectable, IPointerClickHandler
         Value = choice;
     }
 
-    /// <summary>Whatever is pressed beside the list closes it and does nothing else.</summary>
+    /// <summary>A press outside the list closes it and does nothing else.</summary>
     void Block()
     {
         var root = GetComponentInParent<Canvas>();

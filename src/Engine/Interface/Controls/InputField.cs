@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Text that the player writes. <see cref="Text"/> shows it; put a <see cref="RectMask"/> around that label, as long text moves
-/// along with the caret.
+/// Text that the player types. <see cref="Text"/> shows it; put a <see cref="RectMask"/> around that label, as long text
+/// scrolls with the caret.
 /// </summary>
 public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandler, IDragHandler
 {
@@ -29,16 +29,16 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
     /// <summary>Text that can be selected and copied, but not changed.</summary>
     public bool IsReadOnly;
 
-    /// <summary>For a field that holds a proposal: whoever enters it and types replaces that.</summary>
+    /// <summary>For a field with a suggested text, which is replaced as soon as the player types.</summary>
     public bool SelectsAllOnFocus;
 
     /// <summary>Shows a dot for each character.</summary>
     public bool IsSecret;
 
-    /// <summary>Runs with each change of the text.</summary>
+    /// <summary>Fired whenever the text changes.</summary>
     public AuthoredEvent<string> Changed { get; set; } = new();
 
-    /// <summary>Runs when the player ends the input with Enter or turns to something else.</summary>
+    /// <summary>Fired when the player presses Enter, or leaves the field after changing it.</summary>
     public AuthoredEvent<string> Submitted { get; set; } = new();
 
     public string Value
@@ -62,7 +62,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
 
     [NotAuthored] public bool IsFocused { get; private set; }
 
-    /// <summary>Begins the input, as if the player had pressed the field.</summary>
+    /// <summary>Focuses the field, as if the player had pressed it.</summary>
     public void Focus()
     {
         if (IsInteractable) InterfaceInput.Select(Object);
@@ -93,7 +93,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         Show();
     }
 
-    /// <summary>It stands beside the label and before it, so that letters lie on top of the selection.</summary>
+    /// <summary>Puts the caret just before the label in the tree, so that letters are drawn on top of the selection.</summary>
     Caret MakeCaret()
     {
         var holder = new SceneObject("Caret", Text.Transform.Parent?.Object, isInterface: true);
@@ -123,7 +123,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         Show();
     }
 
-    /// <summary>Two clicks select a word, three everything.</summary>
+    /// <summary>A double click selects a word, a triple click everything.</summary>
     public void OnPointerClick(PointerEvent pointer)
     {
         if (!IsFocused || pointer.ClickCount < 2) return;
@@ -142,7 +142,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
 
     public void OnDragEnd(PointerEvent pointer) { }
 
-    /// <summary>The place between two characters that is nearest to the pointer.</summary>
+    /// <summary>The position between two characters that is nearest to the pointer.</summary>
     int PlaceAt(PointerEvent pointer) => PlaceAt(pointer.PositionIn(Text.Transform));
 
     int PlaceAt(Vector2 at)
@@ -153,7 +153,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         for (int i = 0; i <= characters.Length; i++)
         {
             var place = CaretAt(i);
-            // Lines count more than places within them.
+            // The right line matters more than the position within it.
             float distance = MathF.Abs(place.Center.X - at.X) + 1000 * Math.Max(0, MathF.Abs(place.Center.Y - at.Y) - place.Height / 2);
             if (distance >= nearest) continue;
             (best, nearest) = (i, distance);
@@ -175,7 +175,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         place = Math.Clamp(place, 0, characters.Length);
         if (place < characters.Length) return Beside(characters[place], characters[place].Left);
         ref readonly var last = ref characters[^1];
-        // After a line end, the caret waits at the beginning of the next line.
+        // After a line break, the caret is at the start of the next line.
         return last.Letter == '\n'
             ? Beside(last, characters[0].Left) with { Y = last.Bottom - (last.Top - last.Bottom) }
             : Beside(last, last.Right);
@@ -203,7 +203,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         own.Shift = shown.Shift;
     }
 
-    /// <summary>Moves the text of a single line so that the caret stays within the frame.</summary>
+    /// <summary>Scrolls single-line text so that the caret stays in view.</summary>
     void KeepCaretInView()
     {
         if (Text.Object.Rect is not { } rect) return;
@@ -212,11 +212,11 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         float caretX = CaretAt(edit.Caret).X, shift = rect.Shift.X, end = CaretAt(edit.Text.Length).X;
         if (caretX + shift > area.Right - 4) shift = area.Right - 4 - caretX;
         if (caretX + shift < area.Left) shift = area.Left - caretX;
-        if (end + shift < area.Right - 4) shift = Math.Min(0, area.Right - 4 - end);      // no gap after text that was shortened
+        if (end + shift < area.Right - 4) shift = Math.Min(0, area.Right - 4 - end);      // no gap after shortened text
         rect.Shift = new(shift, 0);
     }
 
-    /// <summary>Reads what was written and pressed in this frame.</summary>
+    /// <summary>Handles the text and keys typed in this frame.</summary>
     public void OnTyping()
     {
         if (!IsFocused) return;
@@ -238,7 +238,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
         else if (Input.WasTyped(Key.Tab)) FindNeighbour(forwards: !Input.IsHeld(Key.Shift))?.Focus();
     }
 
-    /// <summary>The next field that answers, in the order of the tree and round again; null when there is no other.</summary>
+    /// <summary>The next field that can be used, in tree order, wrapping around; null if there is no other.</summary>
     InputField? FindNeighbour(bool forwards)
     {
         var fields = ObjectNames.RootOf(Object).GetComponentsInChildren<InputField>().FindAll(static field => field.IsInteractable);
@@ -265,7 +265,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
     {
         if (Input.WasTyped(Key.A)) edit.SelectAll();
         bool cuts = Input.WasTyped(Key.X) && !IsReadOnly;
-        // What is secret can't be taken out of the field.
+        // Secret text can't be copied out of the field.
         if ((cuts || Input.WasTyped(Key.C)) && !IsSecret && edit.Selected.Length > 0)
         {
             Desktop.Clipboard = edit.Selected;
@@ -282,14 +282,14 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
             : edit.Caret == 0 ? 0 : edit.Text.LastIndexOf('\n', edit.Caret - 1) + 1;
     }
 
-    /// <summary>The place above or below the caret.</summary>
+    /// <summary>The position one line above or below the caret.</summary>
     int NextLine(int up)
     {
         var caretPlace = CaretAt(edit.Caret);
         return PlaceAt(caretPlace.Center + new Vector2(0, up * caretPlace.Height));
     }
 
-    /// <summary>Where the system may show its own input aids.</summary>
+    /// <summary>Where the caret is on screen, so that the system can place its input aids there.</summary>
     Rectangle? CaretOnScreen()
     {
         var camera = Text.GetComponentInParent<Canvas>()?.Viewer;
@@ -308,7 +308,7 @@ public sealed class InputField : Selectable, ITypingHandler, IPointerClickHandle
             edit.Replace(valueBefore);
             Changed.Invoke(edit.Text);
         }
-        // Enter tells even what was only confirmed.
+        // Enter submits the text even if it hasn't changed.
         if (keeps) valueBefore = written;
         InterfaceInput.Select(null);
         if (keeps) Submitted.Invoke(written);

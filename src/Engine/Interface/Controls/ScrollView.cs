@@ -3,39 +3,39 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Moves <see cref="Content"/> behind the frame of <see cref="Viewport"/>, by dragging, the wheel, scrollbars or code. Put a
-/// <see cref="RectMask"/> on the viewport, and a picture or <see cref="HitArea"/> where the player shall be able to drag.
+/// Scrolls <see cref="Content"/> within <see cref="Viewport"/>, by dragging, the wheel, scrollbars or code. Put a
+/// <see cref="RectMask"/> on the viewport, and a picture or <see cref="HitArea"/> wherever the player should be able to drag.
 /// </summary>
 [NeedsRect]
 public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, IScrollHandler
 {
     public RectTransform Content = null!;
 
-    /// <summary>Without one, the view's own rectangle.</summary>
+    /// <summary>If null, the scroll view's own rectangle.</summary>
     public RectTransform? Viewport;
 
     public bool Horizontal, Vertical = true;
 
     public ScrollLimit Limit;
 
-    /// <summary>Whether it glides on when it is let go.</summary>
+    /// <summary>Whether it keeps gliding when released.</summary>
     public bool HasMomentum = true;
 
-    /// <summary>The share of its speed that a glide keeps after a second.</summary>
+    /// <summary>The fraction of its speed that a glide has left after a second.</summary>
     public float Deceleration = 0.1f;
 
-    /// <summary>Units that a notch of the wheel moves.</summary>
+    /// <summary>Units per notch of the wheel.</summary>
     public float WheelStep = 120;
 
     public Scrollbar? HorizontalScrollbar, VerticalScrollbar;
 
-    /// <summary>Runs when the content has moved.</summary>
+    /// <summary>Fired when the content has moved.</summary>
     public AuthoredEvent<Vector2> Moved { get; set; } = new();
 
-    /// <summary>In the viewport's units a second.</summary>
+    /// <summary>In the viewport's units per second.</summary>
     [NotAuthored] public Vector2 Velocity { get; set; }
 
-    /// <summary>Which part is in view: (0, 0) the left and lower end, (1, 1) the right and upper one.</summary>
+    /// <summary>Which part is in view, from (0, 0) at the lower left to (1, 1) at the upper right.</summary>
     [NotAuthored]
     public Vector2 NormalizedPosition
     {
@@ -65,7 +65,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     {
         Rectangle content = ContentArea, view = View.Rect;
         float hidden = content.Size[axis] - view.Size[axis];
-        // Where everything fits, it stands at its beginning.
+        // If everything fits, the content is at its start.
         return hidden <= 0.01f ? axis : (view.Min[axis] - content.Min[axis]) / hidden;
     }
 
@@ -92,11 +92,11 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     static float BeyondEnd(int axis, Rectangle content, Rectangle view)
     {
         float low = view.Min[axis] - content.Min[axis], high = view.Max[axis] - content.Max[axis];
-        if (content.Size[axis] <= view.Size[axis]) return axis == 0 ? low : high;      // short content stands at the left and at the top
+        if (content.Size[axis] <= view.Size[axis]) return axis == 0 ? low : high;      // short content is aligned to the top left
         return low < 0 ? low : high > 0 ? high : 0;
     }
 
-    /// <summary>Brings a part of the content into view, no further than needed.</summary>
+    /// <summary>Scrolls part of the content into view, no further than needed.</summary>
     public void ScrollTo(RectTransform part, float margin = 0)
     {
         if (!Matrix4x4.Invert(View.LocalToWorld, out var toView)) return;
@@ -122,13 +122,13 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
         return back != Vector2.Zero;
     }
 
-    /// <summary>How fast it springs back from beyond an end; 1/Stiffness is about the time in seconds that half of the way takes.</summary>
+    /// <summary>How fast it springs back from beyond an end: half of the way takes about 1.7/Stiffness seconds.</summary>
     const float Stiffness = 14;
 
-    /// <summary>Slower than this it stands still, in units a second.</summary>
+    /// <summary>Below this speed it stops, in units per second.</summary>
     const float LeastSpeed = 4;
 
-    /// <summary>How fast a turn of the wheel is carried out: most of it within a tenth of a second.</summary>
+    /// <summary>How fast it follows the wheel: most of the way within a tenth of a second.</summary>
     const float WheelSpeed = 22;
 
     bool isDragged, isHeld;
@@ -173,7 +173,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
 
     public void OnDragBegin(PointerEvent pointer)
     {
-        if (isDragged) return;      // one finger at a time leads
+        if (isDragged) return;      // only one finger drags at a time
         finger = pointer.Id;
         isDragged = isHeld = true;
         Velocity = wheelLeft = dragged = Vector2.Zero;
@@ -214,7 +214,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     public void OnScroll(PointerEvent pointer)
     {
         var notches = pointer.Scroll;
-        // A plain wheel moves sideways where that is the only way.
+        // A plain wheel scrolls sideways if that is the only direction.
         if (Horizontal && !Vertical && notches.X == 0) notches = new(-notches.Y, 0);
         Velocity = Vector2.Zero;
         wheelLeft += new Vector2(Horizontal ? -notches.X * WheelStep : 0, Vertical ? -notches.Y * WheelStep : 0);
@@ -235,7 +235,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
         Moved.Invoke(position);
     }
 
-    /// <summary>A pointer that rests slows down as well, so that the content stays where it is let go.</summary>
+    /// <summary>A pointer at rest also reduces the speed, so that the content stays where it is released.</summary>
     void MeasureDrag(float time)
     {
         if (time > 0) Velocity = Vector2.Lerp(Velocity, dragged / time, Math.Min(1, time * 20));
@@ -259,7 +259,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
             }
             else if (beyond != 0)
             {
-                // A spring without swinging, solved exactly, so that it looks the same at any frame rate.
+                // A critically damped spring, solved exactly, so that it looks the same at any frame rate.
                 float away = -beyond, pull = speed[axis] + Stiffness * away, fade = MathF.Exp(-Stiffness * time);
                 move[axis] = (away + pull * time) * fade - away;
                 speed[axis] = (speed[axis] - pull * Stiffness * time) * fade;
@@ -275,7 +275,7 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
         Move(move);
     }
 
-    /// <summary>Does the next bit of what the wheel asked for, and stops it at an end.</summary>
+    /// <summary>Scrolls the next bit of what the wheel asked for, and stops at an end.</summary>
     void TurnOn(float time)
     {
         var bit = wheelLeft.LengthSquared() < 1 ? wheelLeft : wheelLeft * (1 - MathF.Exp(-WheelSpeed * time));
@@ -299,5 +299,5 @@ public sealed class ScrollView : Component, IPointerPressHandler, IDragHandler, 
     }
 }
 
-/// <summary>What happens at the ends of a scroll view: it gives way and springs back, stops, or goes on for ever.</summary>
+/// <summary>What happens at the ends of a scroll view: it stretches and springs back, stops, or scrolls on for ever.</summary>
 public enum ScrollLimit { Elastic, Clamped, None }

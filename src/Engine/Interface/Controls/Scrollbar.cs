@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Shows which part of something long is in view, and moves it. Scroll views keep theirs up to date.</summary>
+/// <summary>Shows which part of some content is in view, and scrolls it. Scroll views keep theirs up to date.</summary>
 public sealed class Scrollbar : Selectable, IDragHandler
 {
     float value, length = 0.2f, grip;
@@ -8,7 +8,7 @@ public sealed class Scrollbar : Selectable, IDragHandler
 
     public Scrollbar() => Look = SelectableLook.Colors | SelectableLook.Sprites;
 
-    /// <summary>Runs with the new value when the player or code changes it.</summary>
+    /// <summary>Fired with the new value when the player or code changes it.</summary>
     public AuthoredEvent<float> Changed { get; set; } = new();
 
     public RectTransform? Handle;
@@ -31,7 +31,7 @@ public sealed class Scrollbar : Selectable, IDragHandler
         }
     }
 
-    /// <summary>The share that is in view, and so the length of the handle.</summary>
+    /// <summary>The fraction that is in view, which is also the handle's length.</summary>
     public float Length { get => length; set => SetWithoutNotify(this.value, value); }
 
     public void SetWithoutNotify(float newValue, float newLength)
@@ -54,7 +54,7 @@ public sealed class Scrollbar : Selectable, IDragHandler
         base.OnPointerDown(pointer);
         if (!IsPressed || Handle?.Parent is not RectTransform track) return;
         float at = SliderTrack.ShareAt(pointer, track, direction), start = value * (1 - length);
-        // Held by its handle it follows the pointer; elsewhere the handle's middle comes to it.
+        // Dragged by its handle, it follows the pointer; a press elsewhere centres the handle there.
         grip = at >= start && at <= start + length ? start - at : -length / 2;
         MoveTo(at + grip);
     }

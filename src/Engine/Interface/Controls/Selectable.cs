@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Base of everything that can be pressed: whether it answers, and how it shows what happens to it.</summary>
+/// <summary>Base class of everything that can be pressed: whether it takes presses, and how it shows its state.</summary>
 [NeedsRect]
 public abstract class Selectable : Component, IPointerPressHandler, IPointerHoverHandler, ISelectHandler
 {
@@ -13,15 +13,15 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
 
     bool interactable = true, isPressed, isHovered, isInMotion, isSinking;
 
-    /// <summary>When it came up under the pointer; null if the pointer was moved onto it.</summary>
+    /// <summary>When it appeared under the pointer; null if the pointer was moved onto it.</summary>
     double? cameUp;
 
-    /// <summary>Whether the pointer has been on it since it came up.</summary>
+    /// <summary>Whether the pointer has entered it since it appeared.</summary>
     bool wasReached;
 
     float sunk, sunkBefore, motionTime;
 
-    /// <summary>False refuses presses and shows it. Groups above may refuse them as well: see <see cref="IsInteractable"/>.</summary>
+    /// <summary>If false, it ignores presses and looks disabled. Groups above can block them: see <see cref="IsInteractable"/>.</summary>
     public virtual bool Interactable
     {
         get => interactable;
@@ -33,38 +33,38 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         }
     }
 
-    /// <summary>Whether it answers now: switched on, interactable itself, and so are all canvas groups around it.</summary>
+    /// <summary>Whether it takes presses now: it is active and interactable, and so are all canvas groups around it.</summary>
     public bool IsInteractable => interactable && IsActiveAndEnabled && CanvasGroup.AllowsInteraction(Object);
 
     /// <summary>
-    /// Seconds without a press that a control wants before it takes one, if it has come up under the pointer: somebody who clicks on
-    /// and on meant what stood there before. So does whoever clicks before it has been there for half of that time. One that the
-    /// pointer was moved onto answers at once.
+    /// For a control that appeared under the pointer: it ignores presses within this many seconds of the previous one, as somebody who
+    /// keeps clicking meant what was there before. It also ignores them until it has been there for half that time. A control that the
+    /// pointer was moved onto responds at once.
     /// </summary>
     public float RestWanted;
 
     /// <summary>
-    /// Whether the pointer, when it comes up under that, must first be moved further than a clicking hand trembles. For what costs
-    /// something: after a rest, too, a click may be meant for what stood there before.
+    /// Whether a control that appeared under the pointer ignores it until the pointer has moved further than a clicking hand
+    /// trembles. For anything that costs something: even after a pause, a click may be meant for what was there before.
     /// </summary>
     public bool WantsMove;
 
     public SelectableLook Look = SelectableLook.Colors | SelectableLook.Sprites | SelectableLook.Sinks;
 
-    /// <summary>The picture that shows the state; without one, the graphic on its own object.</summary>
+    /// <summary>The picture that shows the state; if null, the graphic on its own object.</summary>
     public Graphic? Picture;
 
     public Color HoverColor = Color.White, PressedColor = new(0.93f, 0.92f, 0.96f);
 
-    /// <summary>Counts where there is no <see cref="DisabledSprite"/>.</summary>
+    /// <summary>Used if there is no <see cref="DisabledSprite"/>.</summary>
     public Color DisabledColor = new(0.8f, 0.77f, 0.86f, 0.6f);
 
     public Sprite? HoverSprite, PressedSprite, DisabledSprite;
 
-    /// <summary>How far it goes down, in its parent's units.</summary>
+    /// <summary>How far it sinks when pressed, in its parent's units.</summary>
     public float SinkDepth = 6;
 
-    /// <summary>Whether it is as if the pointer weren't there: see <see cref="WantsMove"/>.</summary>
+    /// <summary>Whether it still ignores the pointer: see <see cref="WantsMove"/>.</summary>
     internal bool AwaitsMove => WantsMove && !wasReached;
 
     protected bool IsPressed => isPressed;
@@ -116,12 +116,12 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         ShowState();
     }
 
-    /// <summary>It was pressed last: keys are meant for it, and <see cref="InterfaceInput.Selected"/> names it.</summary>
+    /// <summary>Called when it becomes <see cref="InterfaceInput.Selected"/>, usually by a press: typed keys now go to it.</summary>
     public virtual void OnSelect() { }
 
     public virtual void OnDeselect() { }
 
-    /// <summary>Brings colours, sprites and movement in line with the state.</summary>
+    /// <summary>Updates colours, sprites and movement to match the state.</summary>
     protected virtual void ShowState()
     {
         if (Object is null || Object.IsDestroyed) return;
@@ -146,7 +146,7 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
         }
     }
 
-    /// <summary>Moves what was just pressed or let go.</summary>
+    /// <summary>Animates controls that were just pressed or released.</summary>
     internal static void StepMotions()
     {
         for (int i = moving.Count - 1; i >= 0; i--)
@@ -177,18 +177,18 @@ public abstract class Selectable : Component, IPointerPressHandler, IPointerHove
     internal static void Reset() => moving.Clear();
 }
 
-/// <summary>How a control shows that it is pointed at, pressed or switched off; several ways go together.</summary>
+/// <summary>How a control shows that it is hovered, pressed or disabled; can be combined.</summary>
 [Flags]
 public enum SelectableLook
 {
     None = 0,
 
-    /// <summary>Colours multiply that of its picture.</summary>
+    /// <summary>Tints its picture.</summary>
     Colors = 1,
 
-    /// <summary>Other sprites take the place of its picture's.</summary>
+    /// <summary>Replaces its picture's sprite.</summary>
     Sprites = 2,
 
-    /// <summary>It goes down under the pointer and springs back.</summary>
+    /// <summary>Sinks under the pointer and springs back.</summary>
     Sinks = 4,
 }

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// A value between two ends that the player may drag, or that only shows progress when it is not interactable. The fill is
-/// stretched from the start to the value; the handle stands at it. Both are tied to their parents.
+/// A value in a range, which the player can drag; if not interactable, it only shows progress. The fill stretches from the start to
+/// the value, and the handle is at the value. Both are anchored to their parents.
 /// </summary>
 public class Slider : Selectable, IDragHandler
 {
@@ -13,7 +13,7 @@ public class Slider : Selectable, IDragHandler
 
     public Slider() => Look = SelectableLook.Colors | SelectableLook.Sprites;
 
-    /// <summary>Runs with the new value when it changes.</summary>
+    /// <summary>Fired with the new value when it changes.</summary>
     public AuthoredEvent<float> Changed { get; set; } = new();
 
     public RectTransform? Fill;
@@ -42,7 +42,7 @@ public class Slider : Selectable, IDragHandler
 
     public float Value { get => value; set => Set(value, tells: true); }
 
-    /// <summary>The value as a share of the way from <see cref="Min"/> to <see cref="Max"/>.</summary>
+    /// <summary>The value as a fraction of the way from <see cref="Min"/> to <see cref="Max"/>.</summary>
     [NotAuthored]
     public float NormalizedValue
     {
@@ -57,7 +57,7 @@ public class Slider : Selectable, IDragHandler
         if (float.IsNaN(newValue)) return;
         if (!IsAwake)
         {
-            value = newValue;       // content may fill in the value before its ends
+            value = newValue;       // content may set the value before its limits
             return;
         }
         newValue = Math.Clamp(newValue, min, Math.Max(min, max));
@@ -80,7 +80,7 @@ public class Slider : Selectable, IDragHandler
     {
         base.OnPointerDown(pointer);
         if (!IsPressed || Track is not { } track) return;
-        // Held by its handle it doesn't jump; elsewhere the handle comes to the pointer.
+        // Pressing the handle doesn't make it jump; a press elsewhere moves it to the pointer.
         grip = 0;
         if (Handle is { } handle && handle.Rect.Contains(pointer.PositionIn(handle)))
             grip = NormalizedValue - SliderTrack.ShareAt(pointer, track, direction);
@@ -107,17 +107,17 @@ public class Slider : Selectable, IDragHandler
     }
 }
 
-/// <summary>Where a slider or scrollbar leads as its value grows.</summary>
+/// <summary>The direction in which a slider's or scrollbar's value grows.</summary>
 public enum SliderDirection { LeftToRight, RightToLeft, BottomToTop, TopToBottom }
 
-/// <summary>Turns places along a track into shares from 0 to 1 and back, in any direction.</summary>
+/// <summary>Converts positions along a track to fractions from 0 to 1 and back, in any direction.</summary>
 static class SliderTrack
 {
     public static int Axis(SliderDirection direction) => direction is SliderDirection.LeftToRight or SliderDirection.RightToLeft ? 0 : 1;
 
     static bool IsBackwards(SliderDirection direction) => direction is SliderDirection.RightToLeft or SliderDirection.TopToBottom;
 
-    /// <summary>Ties a part to the stretch of its parent between two shares, and leaves its other axis alone.</summary>
+    /// <summary>Anchors a part between two fractions of its parent, and leaves its other axis alone.</summary>
     public static void Span(RectTransform part, SliderDirection direction, float from, float to)
     {
         if (IsBackwards(direction)) (from, to) = (1 - to, 1 - from);
@@ -129,7 +129,7 @@ static class SliderTrack
         part.AnchorMax = max;
     }
 
-    /// <summary>The share of a track at which the pointer is; beyond its ends below 0 or above 1.</summary>
+    /// <summary>The pointer's position as a fraction of the track; beyond its ends, below 0 or above 1.</summary>
     public static float ShareAt(PointerEvent pointer, RectTransform track, SliderDirection direction)
     {
         int axis = Axis(direction);

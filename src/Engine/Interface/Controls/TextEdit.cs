@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Engine;
 
 /// <summary>
-/// Text being written: where the caret stands, what is selected, and how keys change it. Places count UTF-16 letters and never
-/// fall into the middle of what the reader sees as one character.
+/// Text being edited: the caret, the selection, and how keys change them. Positions count UTF-16 code units, and never fall inside
+/// what the reader sees as one character.
 /// </summary>
 sealed class TextEdit
 {
@@ -12,10 +12,10 @@ sealed class TextEdit
 
     public int Caret { get; private set; }
 
-    /// <summary>Where the selection began; the same as the caret when nothing is selected.</summary>
+    /// <summary>Where the selection started; the same as the caret if nothing is selected.</summary>
     public int Anchor { get; private set; }
 
-    /// <summary>How many characters the reader may count; 0 for no limit.</summary>
+    /// <summary>The maximum number of characters, as the reader counts them; 0 for no limit.</summary>
     public int Limit { get; set; }
 
     public bool AllowsLines { get; set; }
@@ -33,7 +33,7 @@ sealed class TextEdit
         Insert(text);
     }
 
-    /// <summary>Puts text in place of the selection, as much as the limit leaves room for.</summary>
+    /// <summary>Replaces the selection with text, as much of it as the limit allows.</summary>
     public void Insert(string text)
     {
         text = Clean(text);
@@ -51,11 +51,11 @@ sealed class TextEdit
     string Clean(string text)
     {
         text = text.Replace("\r\n", "\n");
-        // Pasted text may hold anything; a single line stays one.
+        // Pasted text may contain anything; a single line must stay one.
         return string.Concat(text.Where(letter => letter == '\n' ? AllowsLines : !char.IsControl(letter)));
     }
 
-    /// <summary>Removes the selection, or else what lies between the caret and where it would go.</summary>
+    /// <summary>Removes the selection, or else everything between the caret and where it would move.</summary>
     public void Delete(bool forwards, bool byWord)
     {
         if (Caret == Anchor) Anchor = Next(Caret, forwards, byWord);
@@ -122,7 +122,7 @@ sealed class TextEdit
     bool IsOfWord(int place) => char.IsLetterOrDigit(Text[place]) || char.IsSurrogate(Text[place]);
 }
 
-/// <summary>Shows where the next letter will go, and what is selected.</summary>
+/// <summary>Shows the caret and the selection.</summary>
 sealed class Caret : Visual
 {
     const float Width = 4, BlinkTime = 0.53f;
@@ -135,7 +135,7 @@ sealed class Caret : Visual
 
     public Caret() => Color = Color.Parse("#D8174F");
 
-    /// <summary>Shows it steadily for a moment after each change.</summary>
+    /// <summary>Shows the caret steadily for a moment after each change.</summary>
     public void Rest() => restedAt = Clock.UnscaledTime;
 
     protected internal override void Paint(Painter painter)

@@ -1,12 +1,12 @@
 namespace Engine;
 
-/// <summary>Something that is on or off and changes with each click. In a group, one at a time is on.</summary>
+/// <summary>A switch that each click turns on or off. In a group, only one is on at a time.</summary>
 public class Toggle : Selectable, IPointerClickHandler
 {
     bool value;
     ToggleGroup? group;
 
-    /// <summary>Runs with the new state when it changes.</summary>
+    /// <summary>Fired with the new state when it changes.</summary>
     public AuthoredEvent<bool> Changed { get; set; } = new();
 
     /// <summary>Active while it is on.</summary>
@@ -15,7 +15,7 @@ public class Toggle : Selectable, IPointerClickHandler
     /// <summary>Active while it is off.</summary>
     public SceneObject? OffMark;
 
-    /// <summary>Played for a click, and not when code sets the value.</summary>
+    /// <summary>Played on a click, but not when code sets the value.</summary>
     public string? Sound;
 
     public bool Value { get => value; set => Set(value, tells: true); }
@@ -75,7 +75,7 @@ public class Toggle : Selectable, IPointerClickHandler
     }
 }
 
-/// <summary>Lets one of its toggles be on at a time.</summary>
+/// <summary>Lets only one of its toggles be on at a time.</summary>
 public sealed class ToggleGroup : Component
 {
     readonly List<Toggle> members = [];

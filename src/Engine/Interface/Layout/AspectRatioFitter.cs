@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Keeps the shape of a rectangle whatever its size.</summary>
+/// <summary>Keeps a rectangle's aspect ratio at any size.</summary>
 [NeedsRect]
 public sealed class AspectRatioFitter : Component, ILayoutFitter, IResizeListener
 {
@@ -26,7 +26,7 @@ public sealed class AspectRatioFitter : Component, ILayoutFitter, IResizeListene
     {
         var rect = Object.Rect!;
         if (mode == AspectMode.WidthControlsHeight) return axis == 1 ? rect.Size.X / ratio : null;
-        // Widths are asked for first, so a height that a layout sets later in the same pass comes one pass late.
+        // Widths are determined first, so a height that a layout sets later in the same pass takes effect one pass late.
         if (mode == AspectMode.HeightControlsWidth) return axis == 0 ? rect.Size.Y * ratio : null;
         if (mode == AspectMode.None || rect.Parent is not RectTransform parent) return null;
         bool isWide = parent.Size.X > parent.Size.Y * ratio;
@@ -42,7 +42,7 @@ public sealed class AspectRatioFitter : Component, ILayoutFitter, IResizeListene
 
     protected internal override void OnEnable()
     {
-        // A stretched rectangle hears of its parent's changes.
+        // Only a stretched rectangle hears when its parent changes.
         if (mode is AspectMode.FitInParent or AspectMode.CoverParent && Object.Rect is { } rect) rect.Fill();
         RequestLayout();
     }
@@ -59,6 +59,6 @@ public sealed class AspectRatioFitter : Component, ILayoutFitter, IResizeListene
 }
 
 /// <summary>
-/// How a rectangle keeps its shape: its height follows its width or the other way round, or it fits into or covers its parent.
+/// How a rectangle keeps its aspect ratio: its height follows its width or vice versa, or it fits into or covers its parent.
 /// </summary>
 public enum AspectMode { None, WidthControlsHeight, HeightControlsWidth, FitInParent, CoverParent }

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Makes a rectangle as large as its own text, picture or layout group asks for.</summary>
+/// <summary>Sizes a rectangle to fit its own text, picture or layout group.</summary>
 [NeedsRect]
 public sealed class ContentSizeFitter : Component, ILayoutFitter, IResizeListener
 {
@@ -43,5 +43,5 @@ public sealed class ContentSizeFitter : Component, ILayoutFitter, IResizeListene
     }
 }
 
-/// <summary>What a container's size follows: nothing, the least size of its content, or the size that it prefers.</summary>
+/// <summary>What determines a container's size: nothing, its content's minimum size, or its preferred size.</summary>
 public enum SizeFit { None, Min, Preferred }

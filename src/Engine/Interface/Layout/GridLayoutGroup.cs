@@ -12,7 +12,7 @@ public sealed class GridLayoutGroup : LayoutGroup
 
     public Vector2 Spacing { get => spacing; set => Change(ref spacing, value); }
 
-    /// <summary>How many cells a row has; 0 takes as many as fit.</summary>
+    /// <summary>Cells per row; 0 for as many as fit.</summary>
     public int Columns { get => columns; set => Change(ref columns, Math.Max(value, 0)); }
 
     public override LayoutWish GetWish(int axis)

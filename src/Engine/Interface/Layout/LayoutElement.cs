@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Sets by hand what a rectangle would like to measure, or takes it out of its parent's layout. Negative: no opinion.</summary>
+/// <summary>Sets a rectangle's layout sizes by hand, or excludes it from its parent's layout. Negative sizes are ignored.</summary>
 [NeedsRect]
 public sealed class LayoutElement : Component, ILayoutElement
 {
@@ -38,23 +38,23 @@ public sealed class LayoutElement : Component, ILayoutElement
 }
 
 /// <summary>
-/// A component that knows how large its rectangle would like to be: text, pictures, groups. When that changes, it calls
+/// A component that knows the size its rectangle should have: text, pictures, groups. When that changes, it calls
 /// <see cref="Layouts.Request"/>.
 /// </summary>
 public interface ILayoutElement
 {
-    /// <param name="axis">0 across, 1 up. Widths are settled before heights, so text can answer the height for its width.</param>
+    /// <param name="axis">0 for width, 1 for height. Widths are settled first, so text can give the height for its width.</param>
     LayoutWish GetWish(int axis);
 
-    /// <summary>Of several components on one object, the highest that has a wish counts.</summary>
+    /// <summary>If several components on an object have a wish, the highest priority wins.</summary>
     int LayoutPriority => 0;
 }
 
-/// <summary>How large a rectangle would like to be on one axis. Negative numbers say nothing.</summary>
-/// <param name="Flexible">Its share of the room that is left over, relative to its neighbours.</param>
+/// <summary>The size a rectangle would like to have along one axis. Negative numbers mean no preference.</summary>
+/// <param name="Flexible">Its share of the leftover space, relative to its siblings.</param>
 public readonly record struct LayoutWish(float Min = -1, float Preferred = -1, float Flexible = -1)
 {
-    /// <summary>The wish of a rectangle, from all its components. The preferred size is never below the least one.</summary>
+    /// <summary>A rectangle's wish, combined from all its components. The preferred size is never below the minimum.</summary>
     public static LayoutWish Of(RectTransform rect, int axis)
     {
         float min = 0, preferred = 0, flexible = 0;

@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Places the active children of its object. It is itself as large as they ask for, where its parent wants to know.</summary>
+/// <summary>Arranges the active children of its object. Its own parent's layout is told the size they need.</summary>
 [NeedsRect]
 public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
 {
@@ -9,7 +9,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
     ChildAlignment childAlignment;
     private protected readonly List<RectTransform> Placed = [];
 
-    /// <summary>Room between the group's edges and its children.</summary>
+    /// <summary>Space between the group's edges and its children.</summary>
     public Borders Padding { get => padding; set => Change(ref padding, value); }
 
     public ChildAlignment ChildAlignment
@@ -26,7 +26,7 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
 
     protected internal override void OnDisable()
     {
-        // The parent's layout may go on without this group.
+        // The parent's layout may change without this group.
         if (Object.Rect?.Parent is RectTransform parent) Layouts.Request(parent);
     }
 
@@ -65,10 +65,10 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
 
     private protected float PaddingBefore(int axis) => axis == 0 ? padding.Left : padding.Top;
 
-    /// <summary>How much of the spare room lies before the children: 0, a half or 1.</summary>
+    /// <summary>The fraction of the spare space that goes before the children: 0, 0.5 or 1.</summary>
     private protected float AlignmentShare(int axis) => (axis == 0 ? (int)childAlignment % 3 : (int)childAlignment / 3) * 0.5f;
 
-    /// <summary>Where the first child begins when all of them take <paramref name="needed"/>, from the left or the upper edge.</summary>
+    /// <summary>Where the first child starts if all of them together take <paramref name="needed"/>, from the left or upper edge.</summary>
     private protected float StartOf(int axis, float needed) =>
         PaddingBefore(axis) + (OwnRect.Size[axis] - PaddingAlong(axis) - needed) * AlignmentShare(axis);
 
@@ -83,5 +83,5 @@ public abstract class LayoutGroup : Component, ILayoutElement, IResizeListener
     }
 }
 
-/// <summary>Where a layout group puts its children when there is room to spare.</summary>
+/// <summary>Where a layout group puts its children if there is space to spare.</summary>
 public enum ChildAlignment { UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft, LowerCenter, LowerRight }

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// Places the children of layout groups and fits containers to their content: once a frame, or as soon as somebody asks for a
-/// place or size. Only what changed is looked at; where nothing did, nothing is done.
+/// Arranges the children of layout groups and fits containers to their content: once a frame, or as soon as a position or size is
+/// read. Only what has changed is laid out again.
 /// </summary>
 public static class Layouts
 {
@@ -11,7 +11,7 @@ public static class Layouts
 
     static readonly List<RectTransform> due = [], current = [];
 
-    /// <summary>True while rectangles move because a layout moves them.</summary>
+    /// <summary>True while a layout is moving rectangles.</summary>
     internal static bool IsArranging { get; private set; }
 
     internal static void Step()
@@ -20,27 +20,27 @@ public static class Layouts
         Settle();
     }
 
-    /// <summary>Has the layout around a rectangle looked at again, because what it shows or would like to measure has changed.</summary>
+    /// <summary>Requests a new layout around a rectangle, because its content or the size it would like has changed.</summary>
     public static void Request(RectTransform rect)
     {
-        if (!rect.Object.ActiveInHierarchy) return;     // its components ask again when they are switched on
+        if (!rect.Object.ActiveInHierarchy) return;     // its components ask again when they are enabled
         while (rect.Parent is RectTransform parent && GroupOf(parent) != null) rect = parent;
         if (rect.IsLayoutDue) return;
         rect.IsLayoutDue = true;
         due.Add(rect);
     }
 
-    /// <summary>Lays out a rectangle and all below it inside this call, whether or not something changed.</summary>
+    /// <summary>Lays out a rectangle and everything below it immediately, whether or not anything has changed.</summary>
     public static void Rebuild(RectTransform rect)
     {
         Request(rect);
         Settle();
     }
 
-    /// <summary>Does what is due now, so that whoever asks for a place or size gets the final one.</summary>
+    /// <summary>Performs pending layouts now, so that whoever reads a position or size gets the final one.</summary>
     internal static void Settle()
     {
-        if (due.Count > 0 && !IsArranging && MainThread.IsCurrent) ArrangeDue();     // other threads read templates, and nothing live
+        if (due.Count > 0 && !IsArranging && MainThread.IsCurrent) ArrangeDue();     // other threads read only templates
     }
 
     static void ArrangeDue()
@@ -66,7 +66,7 @@ public static class Layouts
                     if (rect.Object.IsDestroyed) continue;
                     try
                     {
-                        // Heights may follow widths, as those of text do: so all widths come first.
+                        // Heights may depend on widths, as with text, so all widths come first.
                         Arrange(rect, 0);
                         Arrange(rect, 1);
                     }
@@ -122,7 +122,7 @@ public static class Layouts
 /// <summary>A component that sets the size of its own rectangle, before anything below it is placed.</summary>
 public interface ILayoutFitter
 {
-    /// <param name="axis">0 across, 1 up; widths are settled when heights are asked for.</param>
+    /// <param name="axis">0 for width, 1 for height; widths are settled before heights are requested.</param>
     void FitSelf(int axis);
 
     /// <summary>The size that it will give its rectangle; null when it leaves that axis alone.</summary>
@@ -130,8 +130,8 @@ public interface ILayoutFitter
 }
 
 /// <summary>
-/// A component that wants to know when its object's rectangle may have another size. The call comes from within the change:
-/// take a note and do the work later.
+/// A component that is told when its object's rectangle may have been resized. The call comes in the middle of the change, so make a
+/// note and do the work later.
 /// </summary>
 public interface IResizeListener
 {

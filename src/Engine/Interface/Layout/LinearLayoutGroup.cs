@@ -1,6 +1,6 @@
 namespace Engine;
 
-/// <summary>Places children one after another. By default they keep their sizes and stand next to each other.</summary>
+/// <summary>Arranges children one after another. By default they keep their sizes, with no space between them.</summary>
 public abstract class LinearLayoutGroup : LayoutGroup
 {
     float spacing;
@@ -8,12 +8,12 @@ public abstract class LinearLayoutGroup : LayoutGroup
 
     public float Spacing { get => spacing; set => Change(ref spacing, value); }
 
-    /// <summary>Whether children get the width that they would like, instead of keeping theirs.</summary>
+    /// <summary>Whether children get the width they would like, instead of keeping theirs.</summary>
     public bool ControlsWidth { get => controlsWidth; set => Change(ref controlsWidth, value); }
 
     public bool ControlsHeight { get => controlsHeight; set => Change(ref controlsHeight, value); }
 
-    /// <summary>Whether spare room is shared out among the children, even among those that ask for none.</summary>
+    /// <summary>Whether spare space is shared among all children, even those that don't ask for any.</summary>
     public bool ExpandsWidth { get => expandsWidth; set => Change(ref expandsWidth, value); }
 
     public bool ExpandsHeight { get => expandsHeight; set => Change(ref expandsHeight, value); }
@@ -65,7 +65,7 @@ public abstract class LinearLayoutGroup : LayoutGroup
         }
         float between = Math.Max(0, Placed.Count - 1) * spacing;
         float room = OwnRect.Size[axis] - PaddingAlong(axis) - between;
-        // Too little room is taken from what lies above the least sizes; spare room goes to those that are flexible.
+        // If space is short, children shrink towards their minimum sizes; spare space goes to the flexible ones.
         float share = preferred > min ? Math.Clamp((room - min) / (preferred - min), 0, 1) : 1;
         float spare = room > preferred && flexible > 0 ? (room - preferred) / flexible : 0;
         float at = StartOf(axis, spare > 0 ? room + between : min + (preferred - min) * share + between);

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Keeps chosen rectangles of canvases inside the part of the screen that nothing covers.</summary>
+/// <summary>Keeps registered rectangles of canvases inside the screen's safe area.</summary>
 public sealed class SafeAreaFitter : Component
 {
     readonly List<(Canvas Canvas, RectTransform Fitted)> registered = [];

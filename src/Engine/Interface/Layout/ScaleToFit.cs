@@ -3,16 +3,16 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Makes a group of fixed size smaller where its parent has no room for it, as a whole: a window with a character beside it, on
-/// a narrow screen. Its rectangle should be centred.
+/// Scales down a fixed-size group that doesn't fit its parent, such as a window with a character beside it on a narrow screen. Its
+/// rectangle should be centred.
 /// </summary>
 [NeedsRect]
 public sealed class ScaleToFit : Component
 {
-    /// <summary>Room that stays free on each side, in the parent's units.</summary>
+    /// <summary>Space to leave free on each side, in the parent's units.</summary>
     public Vector2 Margin = new(24);
 
-    /// <summary>The scale up to which it grows where there is room.</summary>
+    /// <summary>The maximum scale, where there is room.</summary>
     public float Largest = 1;
 
     protected internal override void OnEnable() => Fit();

@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>Changes of fields over time, and events at times.</summary>
+/// <summary>Animates fields over time, and raises events at set times.</summary>
 public sealed class AnimationClip
 {
     internal AnimationClip(string name, float length, bool loops, ClipTrack[] tracks, ClipEvent[] events)
@@ -23,7 +23,7 @@ public sealed class AnimationClip
 
     internal ClipTrack[] Tracks { get; }
 
-    /// <summary>In the order of their times.</summary>
+    /// <summary>Sorted by time.</summary>
     internal ClipEvent[] Events { get; }
 }
 
@@ -32,23 +32,23 @@ abstract class ClipTrack(ClipTarget target)
 {
     public ClipTarget Target { get; } = target;
 
-    /// <summary>Ties the track to an animator's objects and remembers the field's present value.</summary>
+    /// <summary>Binds the track to an animator's objects and saves the field's current value.</summary>
     public abstract BoundTrack Bind(SceneObject at);
 }
 
-/// <summary>The value of a field at a time of a clip.</summary>
-/// <param name="Ease">How the value gets here from the key before.</param>
+/// <summary>The value of a field at a point in a clip.</summary>
+/// <param name="Ease">The easing from the previous key to this one.</param>
 readonly record struct ClipKey<T>(float Time, T Value, Ease Ease);
 
 /// <summary>The field that a clip changes: on the animator's object or one below it.</summary>
-/// <param name="Path">Names from the animator's object down, as "Panel/Title"; empty for the object itself.</param>
+/// <param name="Path">The path from the animator's object, such as "Panel/Title"; empty for the object itself.</param>
 /// <param name="Owner">
 /// The class that has the field: a component, <see cref="Transform"/>, <see cref="RectTransform"/> or <see cref="SceneObject"/>.
 /// </param>
-/// <param name="File">Where it is written, for messages, with <paramref name="Line"/>.</param>
+/// <param name="File">Where it is written, with <paramref name="Line"/>, for messages.</param>
 sealed record ClipTarget(string Path, Type Owner, MemberInfo Field, string File, int Line)
 {
-    /// <summary>Finds the thing that has the field.</summary>
+    /// <summary>Finds the object, transform or component that has the field.</summary>
     /// <exception cref="ContentException">The object has no such child or component.</exception>
     public object Find(SceneObject at)
     {
@@ -69,11 +69,11 @@ sealed record ClipTarget(string Path, Type Owner, MemberInfo Field, string File,
         at.Children.SelectMany(c => PathsBelow(c, $"{path}{c.Object.Name}/").Prepend(path + c.Object.Name));
 }
 
-/// <summary>A moment of a clip that calls a public operation.</summary>
-/// <param name="File">Where it is written, for messages, with <paramref name="Line"/>.</param>
+/// <summary>A point in a clip at which a public method is called.</summary>
+/// <param name="File">Where it is written, with <paramref name="Line"/>, for messages.</param>
 readonly record struct ClipEvent(float Time, string Call, string File, int Line)
 {
-    /// <summary>Finds the operation from an animator's object on.</summary>
+    /// <summary>Finds the method, starting from an animator's object.</summary>
     /// <exception cref="ContentException">There is none.</exception>
     public AuthoredCall Bind(SceneObject at)
     {

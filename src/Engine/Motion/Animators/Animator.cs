@@ -1,16 +1,16 @@
 namespace Engine;
 
 /// <summary>
-/// Plays an <see cref="AnimatorController"/> on its object and those below. Switched off it stands still; deactivating its
-/// object puts states, parameters and animated fields back, so that a pooled object starts afresh. A clip changes only the
-/// fields that it keys, and lets go of them at its end.
+/// Plays an <see cref="AnimatorController"/> on its object and those below. Disabling it pauses it; deactivating its object
+/// resets states, parameters and animated fields, so that a pooled object starts afresh. A clip changes only the fields that it
+/// has keys for, and leaves them alone once it has ended.
 /// </summary>
 public sealed class Animator : Component
 {
     AnimatorController? controller;
     AnimationUpdateMode updateMode;
 
-    /// <summary>What it plays. Another one starts from its beginning.</summary>
+    /// <summary>The controller to play. A new one starts from the beginning.</summary>
     public AnimatorController? Controller
     {
         get => controller;
@@ -23,15 +23,15 @@ public sealed class Animator : Component
         }
     }
 
-    /// <summary>Multiplies the speed of every state; 0 freezes the present picture.</summary>
+    /// <summary>Multiplies the speed of every state; 0 freezes the animation.</summary>
     public float Speed { get; set; } = 1;
 
     public AnimationUpdateMode UpdateMode { get => updateMode; set => updateMode = value; }
 
-    /// <summary>Whether the log hears of parameters and states that the controller doesn't have.</summary>
+    /// <summary>Whether to log parameters and states that the controller doesn't have.</summary>
     public bool LogsWarnings { get; set; } = true;
 
-    /// <summary>A number for a name that is the same in every run.</summary>
+    /// <summary>Turns a name into a number that is the same in every run.</summary>
     public static int Hash(string name) => TextHash.Of(name);
 
     protected internal override void Awake() => AnimatorSystem.Add(this);
@@ -56,7 +56,7 @@ public sealed class Animator : Component
 
     List<BoundEvent> EventsOf(AnimationClip clip) => events[clip];
 
-    /// <summary>Ties the clips to the objects here. What doesn't fit is reported and left out; the rest plays.</summary>
+    /// <summary>Binds the clips to the objects here. Anything that doesn't match is reported and skipped; the rest plays.</summary>
     void Bind()
     {
         if (controller is null || events.Count > 0) return;
@@ -156,7 +156,7 @@ public sealed class Animator : Component
     float time, eventsUntil, blendTime, blendLength;
     bool isNew = true, isHolding;
 
-    /// <summary>The present state; its values are all 0 without a controller.</summary>
+    /// <summary>The current state; all its values are 0 without a controller.</summary>
     public AnimatorStateInfo CurrentState
     {
         get
@@ -175,7 +175,7 @@ public sealed class Animator : Component
     /// <inheritdoc cref="Play(string, float)"/>
     public void Play(int stateHash, float normalisedTime = 0) => Play(stateHash, null, normalisedTime);
 
-    /// <summary>Runs code at a time of a clip, on this animator only. Times beyond the clip's ends count as the ends.</summary>
+    /// <summary>Calls code at a point in a clip, on this animator only. Times outside the clip are moved to its start or end.</summary>
     /// <exception cref="ArgumentException">The controller has no such clip.</exception>
     public void AddClipEvent(string clipName, float atSeconds, Action callback)
     {
@@ -215,13 +215,13 @@ public sealed class Animator : Component
         foreach (var track in TracksOf(controller!.States[next].Clip)) track.BeginBlend();
     }
 
-    /// <summary>Follows changed parameters now, not at the frame's next step: nothing is seen as it was before them.</summary>
+    /// <summary>Applies changed parameters now instead of at the frame's next step, so that the old state is never drawn.</summary>
     public void Settle()
     {
         if (IsOn) Step(0);
     }
 
-    // What was switched on in this frame was not there yet while the frame's time passed.
+    // If it was enabled in this frame, it wasn't there yet while the frame's time passed.
     internal void Step() => Step(enabledInFrame == Clock.Frame ? 0 : FrameSeconds);
 
     float FrameSeconds => updateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
@@ -241,7 +241,7 @@ public sealed class Animator : Component
         Advance(0, 0);
     }
 
-    /// <summary>Plays on. Each state is seen for a frame at least, as others wait for it by looking once a frame.</summary>
+    /// <summary>Advances the animation. Each state lasts at least a frame, as code that waits for one checks once a frame.</summary>
     void Advance(float seconds, float blendSeconds)
     {
         time += seconds;
@@ -262,7 +262,7 @@ public sealed class Animator : Component
         isHolding = !clip.Loops && time >= clip.Length && weight >= 1;
     }
 
-    /// <summary>Runs the events between the last step's time and this one's, in every round of a loop that was passed.</summary>
+    /// <summary>Runs the events between the last step's time and this one's, for every loop of the clip in between.</summary>
     void RunEvents(AnimationClip clip, int entered)
     {
         var all = EventsOf(clip);
@@ -281,7 +281,7 @@ public sealed class Animator : Component
                 if (at > time || at < from || at == from && !includesStart) continue;
                 try { all[i].Run(); }
                 catch (Exception error) { EngineLog.Exception(error, this); }
-                // The event may have led elsewhere: then the rest of this clip is past.
+                // If the event entered a state or disabled the animator, the rest of this clip is skipped.
                 if (entered != enteredStates || !IsOn) return;
             }
             round += clip.Length;
@@ -311,17 +311,17 @@ public sealed class Animator : Component
 /// <summary>Which time an animation follows.</summary>
 public enum AnimationUpdateMode { Normal, UnscaledTime }
 
-/// <summary>Where an animator is.</summary>
+/// <summary>The progress of an animator.</summary>
 /// <param name="NameHash">The state's name as <see cref="Animator.Hash"/> gives it.</param>
-/// <param name="NormalisedTime">How often the clip has played: 1 is its end, and it grows on. A state without a clip starts at 1.</param>
-/// <param name="Length">Seconds of the clip at normal speed; 0 without one.</param>
-/// <param name="Speed">The state's own speed, which the animator's multiplies.</param>
+/// <param name="NormalisedTime">How often the clip has played: 1 is its end, and it keeps growing. Without a clip it starts at 1.</param>
+/// <param name="Length">The clip's length in seconds at normal speed; 0 without one.</param>
+/// <param name="Speed">The state's own speed, which is multiplied by the animator's.</param>
 public readonly record struct AnimatorStateInfo(int NameHash, float NormalisedTime, float Length, float Speed, bool Loops)
 {
     public bool IsName(string name) => NameHash == Animator.Hash(name);
 }
 
-/// <summary>Advances all animators that are on, in the order in which they woke, and runs their clip events.</summary>
+/// <summary>Advances all enabled animators, in the order they woke, and runs their clip events.</summary>
 static class AnimatorSystem
 {
     static readonly FrameList all = new();

@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// A small state machine from a file: parameters, states with their transitions, and clips. Animators share it; what they
-/// are at, they keep themselves.
+/// A small state machine from a file: parameters, states with their transitions, and clips. Animators share it,
+/// but each keeps its own progress.
 /// </summary>
 public sealed class AnimatorController
 {
@@ -47,19 +47,19 @@ public sealed class AnimatorController
     internal int FindState(int hash) => Array.FindIndex(States, s => s.Hash == hash);
 }
 
-/// <summary>A state of an animator: a clip that plays, and the ways out.</summary>
+/// <summary>A state of an animator: the clip that it plays, and its transitions.</summary>
 sealed record AnimatorState(string Name, AnimationClip? Clip, float Speed, AnimatorTransition[] Transitions)
 {
     public int Hash { get; } = Animator.Hash(Name);
 }
 
-/// <summary>A way to another state, open when all its conditions hold.</summary>
-/// <param name="Target">The state's place in the controller.</param>
-/// <param name="After">How much of the clip must have played, 1 being all; null goes at any time.</param>
-/// <param name="Blend">Seconds in which the fields glide from where they are into the new clip.</param>
+/// <summary>A transition to another state, taken when all its conditions hold.</summary>
+/// <param name="Target">The state's index in the controller.</param>
+/// <param name="After">How much of the clip must have played, where 1 is all of it; null allows any time.</param>
+/// <param name="Blend">How many seconds the fields take to blend from their current values into the new clip.</param>
 sealed record AnimatorTransition(int Target, AnimatorCondition[] Conditions, float? After, float Blend)
 {
-    /// <summary>Only a trigger may lead from a state to itself: anything else would do so again in each frame.</summary>
+    /// <summary>Among transitions from any state, only a trigger may re-enter the current one: others would do so in every frame.</summary>
     public bool CanRepeat { get; } = Conditions.Any(c => c.IsTrigger);
 
     public bool IsOpen(float[] values, float played)
@@ -71,9 +71,9 @@ sealed record AnimatorTransition(int Target, AnimatorCondition[] Conditions, flo
     }
 }
 
-/// <summary>One part of what a transition waits for.</summary>
-/// <param name="Parameter">The parameter's place in the controller.</param>
-/// <param name="IsTrigger">Whether the parameter is used up by the transition.</param>
+/// <summary>One condition of a transition.</summary>
+/// <param name="Parameter">The parameter's index in the controller.</param>
+/// <param name="IsTrigger">Whether the transition resets the parameter.</param>
 readonly record struct AnimatorCondition(int Parameter, bool IsTrigger, AnimatorComparison Comparison, float Value)
 {
     public bool Holds(float[] values) => Comparison switch
@@ -87,7 +87,7 @@ readonly record struct AnimatorCondition(int Parameter, bool IsTrigger, Animator
 
 enum AnimatorComparison { Equal, NotEqual, Above, Below }
 
-/// <summary>A value by which code steers an animator. Truth values and triggers are 0 or 1.</summary>
+/// <summary>A value with which code controls an animator. Booleans and triggers are 0 or 1.</summary>
 public sealed record AnimatorParameter(string Name, AnimatorParameterKind Kind, float StartValue)
 {
     public int Hash { get; } = Animator.Hash(Name);

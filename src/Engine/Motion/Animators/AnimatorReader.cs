@@ -4,7 +4,7 @@ using System.Xml.Linq;
 namespace Engine;
 
 /// <summary>
-/// Turns the XML of an animator into its controller. A whole one:
+/// Turns an animator's XML into its controller. A complete example:
 /// <code>
 /// &lt;Animator start="Off"&gt;
 ///   &lt;Bool name="Enabled" /&gt; &lt;Int name="Location" value="2" /&gt; &lt;Float name="Scale" /&gt; &lt;Trigger name="Flash" /&gt;
@@ -20,7 +20,7 @@ namespace Engine;
 ///   &lt;/Clip&gt;
 /// &lt;/Animator&gt;
 /// </code>
-/// A state without the attribute plays the clip that has its name, if there is one.
+/// A state without the attribute "clip" plays the clip that has its name, if there is one.
 /// </summary>
 sealed class AnimatorReader(string file)
 {
@@ -46,7 +46,7 @@ sealed class AnimatorReader(string file)
         return new(name, [.. parameters], known, fromAny, [.. clips], root.Attribute("start") is { } start ? StateCalled(start.Value) : 0);
     }
 
-    /// <summary>Parameters, clips and the names of states come first, so that everything may refer to them from anywhere.</summary>
+    /// <summary>Reads parameters, clips and the names of states first, so that everything can refer to them from anywhere.</summary>
     bool ReadDeclaration(XElement element)
     {
         switch (element.Name.LocalName)
@@ -95,7 +95,7 @@ sealed class AnimatorReader(string file)
         }));
     }
 
-    /// <summary>"Enabled", "not Enabled", "Location = 2", "Scale > 0.5". Names may hold blanks.</summary>
+    /// <summary>"Enabled", "not Enabled", "Location = 2", "Scale > 0.5". Names may contain spaces.</summary>
     AnimatorCondition ReadCondition(string text)
     {
         string rest = text.Trim();
@@ -140,7 +140,7 @@ sealed class AnimatorReader(string file)
         known.Add(added);
     }
 
-    /// <summary>Gives faults within an element its place.</summary>
+    /// <summary>Adds the element's place to any fault within it.</summary>
     T At<T>(XElement element, Func<T> read)
     {
         try { return read(); }
@@ -225,7 +225,7 @@ sealed class AnimatorReader(string file)
         return keys;
     }
 
-    /// <summary>Whatever can't be written as a text is other content: pictures, settings.</summary>
+    /// <summary>Values that can't be written as text are other content: pictures, settings.</summary>
     static object? ReadValue(XElement key, Type type)
     {
         string value = Text(key, "value");
@@ -248,7 +248,7 @@ public sealed class AnimatorLoader() : ContentLoader<AnimatorController>(".anima
     protected override AnimatorController Load(ContentFile file) => new AnimatorReader(file.Path).Read(file.ReadText());
 }
 
-/// <summary>Checks that each template has the objects, fields and operations that its animators name.</summary>
+/// <summary>Checks that each template has the objects, fields and methods that its animators name.</summary>
 sealed class AnimatorCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()

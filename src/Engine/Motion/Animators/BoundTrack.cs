@@ -2,22 +2,22 @@ using System.Reflection;
 
 namespace Engine;
 
-/// <summary>A clip's track as one animator plays it.</summary>
+/// <summary>A clip's track, bound to one animator.</summary>
 abstract class BoundTrack
 {
-    /// <summary>Remembers where the field is, to glide from there.</summary>
+    /// <summary>Saves the field's current value, to blend from it.</summary>
     public abstract void BeginBlend();
 
     /// <summary>Sets the field to its value at a time.</summary>
-    /// <param name="weight">Below 1, how far the field has glided from where <see cref="BeginBlend"/> found it.</param>
+    /// <param name="weight">Below 1, how far the field has moved from the value that <see cref="BeginBlend"/> saved.</param>
     public abstract void Apply(float time, float weight);
 
-    /// <summary>Puts back the value that the field had before any animation.</summary>
+    /// <summary>Restores the value that the field had before any animation.</summary>
     public abstract void Restore();
 }
 
-/// <summary>Keys of a field made of numbers: the values between them are worked out.</summary>
-/// <param name="part">The one number that is changed, as the y of a vector; -1 changes all.</param>
+/// <summary>Keys of a field made of numbers, with interpolation between them.</summary>
+/// <param name="part">The index of the only number to change, such as the y of a vector; -1 changes all.</param>
 sealed class NumberTrack(ClipTarget target, int part, ClipKey<float[]>[] keys) : ClipTrack(target)
 {
     readonly NumberField field = NumberField.Of(target.Field);
@@ -93,7 +93,7 @@ sealed class NumberTrack(ClipTarget target, int part, ClipKey<float[]>[] keys) :
     int Part => part;
 }
 
-/// <summary>Keys of a field whose values know nothing between them: pictures, texts, switches, whole numbers.</summary>
+/// <summary>Keys of a field that can't be interpolated: pictures, texts, booleans, integers.</summary>
 sealed class StepTrack(ClipTarget target, ClipKey<object?>[] keys) : ClipTrack(target)
 {
     public override BoundTrack Bind(SceneObject at) => new Bound(this, Target.Find(at));
@@ -141,5 +141,5 @@ sealed class StepTrack(ClipTarget target, ClipKey<object?>[] keys) : ClipTrack(t
     object? Key(int index) => keys[index].Value;
 }
 
-/// <summary>A clip's event as one animator runs it.</summary>
+/// <summary>A clip's event, bound to one animator.</summary>
 readonly record struct BoundEvent(float Time, Action Run);

@@ -13,22 +13,22 @@ abstract class NumberField(int count)
 {
     static readonly ConcurrentDictionary<MemberInfo, NumberField> known = new();
 
-    /// <summary>How many numbers the field has.</summary>
+    /// <summary>How many numbers the field consists of.</summary>
     public int Count { get; } = count;
 
     public abstract void Read(object owner, Span<float> into);
 
     public abstract void Write(object owner, ReadOnlySpan<float> from);
 
-    /// <summary>The numbers of a value of the field's type.</summary>
+    /// <summary>Splits a value of the field's type into its numbers.</summary>
     public abstract float[] Split(object value);
 
-    /// <summary>Whether values of a type are numbers and nothing else.</summary>
+    /// <summary>Whether values of a type consist only of numbers.</summary>
     public static bool Fits(Type type) => type == typeof(float)
         || type is { IsValueType: true, IsPrimitive: false, IsEnum: false, IsGenericType: false }
         && PartsOf(type) is { Length: > 0 and <= 4 } parts && parts.All(p => p.FieldType == typeof(float));
 
-    /// <summary>The place of a part such as y or a; -1 when there is none.</summary>
+    /// <summary>The index of a part such as y or a; -1 if there is none.</summary>
     public static int FindPart(Type type, string name) =>
         Array.FindIndex(PartsOf(type), p => string.Equals(p.Name, name, StringComparison.OrdinalIgnoreCase));
 

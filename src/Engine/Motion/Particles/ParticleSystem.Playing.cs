@@ -10,15 +10,15 @@ public sealed partial class ParticleSystem
     Vector3 lastPosition;
     bool isNew;
 
-    /// <summary>True while births by time go on, or begin in the next step.</summary>
+    /// <summary>True while it emits particles over time, or is about to start.</summary>
     public bool IsPlaying { get; private set; }
 
     public int ParticleCount => count;
 
-    /// <summary>The live particles, oldest first, to read and change in place until the next step or birth.</summary>
+    /// <summary>The live particles, oldest first, to read and change in place until the next step or emission.</summary>
     public Span<Particle> Particles => particles.AsSpan(0, count);
 
-    /// <summary>Begins its time anew; particles that fly, fly on.</summary>
+    /// <summary>Restarts its time. Live particles fly on.</summary>
     public void Play(bool withChildren = true)
     {
         if (withChildren) { ForEachBelow(Object, static s => s.Play(withChildren: false)); return; }
@@ -27,8 +27,8 @@ public sealed partial class ParticleSystem
         time = due = 0;
     }
 
-    /// <summary>Ends births by time.</summary>
-    /// <param name="clear">Whether the live particles vanish as well.</param>
+    /// <summary>Stops emitting over time.</summary>
+    /// <param name="clear">Whether to remove the live particles as well.</param>
     public void Stop(bool withChildren = true, bool clear = false)
     {
         if (withChildren) ForEachBelow(Object, clear ? static s => s.Stop(false, true) : static s => s.Stop(false));
@@ -48,20 +48,20 @@ public sealed partial class ParticleSystem
         else count = 0;
     }
 
-    /// <summary>Whether there are particles, or more will come by themselves.</summary>
+    /// <summary>Whether there are live particles, or more will be emitted over time.</summary>
     public bool IsAlive(bool withChildren = true) => withChildren ? IsAnyAliveBelow(Object) : IsAliveItself;
 
-    /// <summary>Switches births by time on or off, here and below.</summary>
+    /// <summary>Turns emission over time on or off, here and below.</summary>
     public void SetEmission(bool emits) => ForEachBelow(Object, emits ? static s => s.Emits = true : static s => s.Emits = false);
 
-    /// <summary>Gives birth to particles inside this call.</summary>
-    /// <param name="color">In place of <see cref="StartColor"/>.</param>
+    /// <summary>Emits particles during this call.</summary>
+    /// <param name="color">Replaces <see cref="StartColor"/>.</param>
     public void Emit(int amount, Color? color = null)
     {
         for (int i = 0; i < amount; i++) Add(Origin, color ?? StartColor);
     }
 
-    /// <summary>Sets a sub-emitter off where each live particle is.</summary>
+    /// <summary>Triggers a sub-emitter at each live particle.</summary>
     public void TriggerSubEmitter(int index)
     {
         var system = SubEmitters[index].System;
@@ -157,7 +157,7 @@ public sealed partial class ParticleSystem
     internal void Step()
     {
         if (count == 0 && !IsPlaying) return;
-        // What began in this frame was not there yet while the frame's time passed.
+        // If it started in this frame, it wasn't there yet while the frame's time passed.
         float frameSeconds = UpdateMode == AnimationUpdateMode.UnscaledTime ? Clock.UnscaledDeltaTime : Clock.DeltaTime;
         float seconds = playedInFrame == Clock.Frame ? 0 : frameSeconds;
         bool wasAlive = IsAliveItself;
@@ -179,7 +179,7 @@ public sealed partial class ParticleSystem
             particle.Position += particle.Velocity * (seconds * (SpeedOverLife?.Evaluate(particle.Age) ?? 1));
             particle.Rotation += particle.Spin * seconds;
         }
-        // Ends are told once all have moved, as listeners may give birth to others.
+        // Reports ends only after all particles have moved, as listeners may emit more.
         bool tellsEnds = OnParticleEnd.HasListeners || SubEmitters.Count > 0;
         for (int i = 0; tellsEnds && i < before && i < count; i++)
         {
@@ -206,7 +206,7 @@ public sealed partial class ParticleSystem
             due += Rate * (Math.Min(time, Duration) - from);
             int births = (int)due;
             due -= births;
-            // A moving object leaves an even trail, not one heap for each frame.
+            // Spreads them along the path, so that a moving object leaves an even trail instead of a clump per frame.
             for (int i = 1; i <= births; i++) Add(Vector3.Lerp(lastPosition, position, i / (float)births), StartColor);
         }
         lastPosition = position;

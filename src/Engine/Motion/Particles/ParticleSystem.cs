@@ -3,25 +3,25 @@ using System.Numerics;
 namespace Engine;
 
 /// <summary>
-/// Small pictures that are born, fly and die: sparks, coins, smoke. Deactivating its object clears it. Sizes and speeds are
-/// in units of the space in which the particles live; in world space the object's own scale multiplies them.
+/// Emits small, short-lived pictures: sparks, coins, smoke. Deactivating its object clears it. Sizes and speeds are in units of the space
+/// in which the particles live; in world space they are multiplied by the object's scale.
 /// </summary>
 public sealed partial class ParticleSystem : Visual
 {
-    /// <summary>Pull of the earth, in units a second each second, at <see cref="Gravity"/> 1.</summary>
+    /// <summary>The acceleration at <see cref="Gravity"/> 1, in units per second squared.</summary>
     const float EarthGravity = 9.81f;
 
-    /// <summary>Seconds in which it emits; with <see cref="Loops"/> its time then starts over.</summary>
+    /// <summary>How many seconds it emits; with <see cref="Loops"/> it then starts over.</summary>
     public float Duration = 1;
 
     public bool Loops;
 
     public bool PlaysOnEnable = true;
 
-    /// <summary>Switches births by time off; <see cref="Emit"/> always works.</summary>
+    /// <summary>False stops emission over time; <see cref="Emit"/> always works.</summary>
     public bool Emits = true;
 
-    /// <summary>Particles a second.</summary>
+    /// <summary>Particles per second.</summary>
     public float Rate;
 
     public List<ParticleBurst> Bursts = [];
@@ -38,7 +38,8 @@ public sealed partial class ParticleSystem : Visual
     public Vector2 ShapeSize = Vector2.One;
 
     /// <summary>
-    /// The way particles fly where the shape doesn't tell, in degrees counter-clockwise from the right, and how far they stray in all.
+    /// The direction in which particles fly unless the shape decides it, in degrees counter-clockwise from the right, and the
+    /// whole angle over which they spread.
     /// </summary>
     public float Direction = 90, Spread;
 
@@ -49,10 +50,10 @@ public sealed partial class ParticleSystem : Visual
     /// <summary>How strongly particles fall; negative lets them rise.</summary>
     public float Gravity;
 
-    /// <summary>Multiply size, speed and opacity over a life from 0 to 1.</summary>
+    /// <summary>Multipliers for size, speed and opacity over a life from 0 to 1.</summary>
     public AnimationCurve? SizeOverLife, SpeedOverLife, AlphaOverLife;
 
-    /// <summary>The pictures that particles show; several are the frames of a sheet.</summary>
+    /// <summary>The pictures that particles show; several are the frames of an animation.</summary>
     public List<Sprite> Frames = [];
 
     public bool StartsOnRandomFrame;
@@ -67,7 +68,7 @@ public sealed partial class ParticleSystem : Visual
     /// <summary>Raised for each particle that reaches its end.</summary>
     public AuthoredEvent OnParticleEnd = new();
 
-    /// <summary>Raised when no particle is left and no more will come by themselves.</summary>
+    /// <summary>Raised when no particle is left and no more will be emitted over time.</summary>
     public AuthoredEvent OnEnd = new();
 
     protected internal override void Awake() => ParticleSystems.Add(this);
@@ -118,7 +119,7 @@ public sealed partial class ParticleSystem : Visual
         : (particle.Frame + (int)((particle.StartLifetime - particle.RemainingLifetime) * FramesPerSecond)) % Frames.Count;
 }
 
-/// <summary>Many particles at one moment of a system's time.</summary>
+/// <summary>Particles emitted together at one time.</summary>
 public sealed class ParticleBurst
 {
     /// <summary>Seconds after the system began to play.</summary>
@@ -127,13 +128,13 @@ public sealed class ParticleBurst
     public NumberRange Count = 10;
 }
 
-/// <summary>Where particles are born, and which way they fly: out of a circle's centre, else the way that the system points.</summary>
+/// <summary>Where particles start, and which way they fly: outwards from a circle's centre, otherwise in the system's direction.</summary>
 public enum ParticleShape { Point, Circle, Box }
 
 /// <summary>Where particles live: <see cref="World"/> leaves them behind when their object moves.</summary>
 public enum ParticleSpace { Local, World }
 
-/// <summary>Another system whose bursts go off where a particle is.</summary>
+/// <summary>Another system whose bursts are emitted at a particle's position.</summary>
 public sealed class SubEmitter
 {
     public ParticleSystem System = null!;
@@ -146,7 +147,7 @@ public sealed class SubEmitter
 /// </summary>
 public enum SubEmitterMoment { Birth, Death, Manual }
 
-/// <summary>Moves all live particles, in the order in which their systems woke.</summary>
+/// <summary>Moves all live particles, in the order their systems woke.</summary>
 static class ParticleSystems
 {
     static readonly FrameList all = new();

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Engine;
 
-/// <summary>Tweens of a transform; they end with its object.</summary>
+/// <summary>Tweens for transforms. They end when the object is destroyed.</summary>
 public static class TransformTweens
 {
     public static Tween TweenLocalPosition(this Transform target, Vector3 end, float seconds) =>
@@ -19,11 +19,11 @@ public static class TransformTweens
 
     public static Tween TweenScale(this Transform target, float end, float seconds) => target.TweenScale(new Vector3(end), seconds);
 
-    /// <summary>Turns by the shortest way, in degrees.</summary>
+    /// <summary>Rotates the shortest way, in degrees.</summary>
     public static Tween TweenLocalAngles(this Transform target, Vector3 end, float seconds) =>
         Tween.Turn(() => target.LocalAngles, value => target.LocalAngles = value, end, seconds).WithOwner(target.Object);
 
-    /// <summary>Turns in the world by the shortest way, in degrees.</summary>
+    /// <summary>Rotates the shortest way in world space, in degrees.</summary>
     public static Tween TweenAngles(this Transform target, Vector3 end, float seconds) =>
         Tween.Turn(() => target.Angles, value => target.Angles = value, end, seconds).WithOwner(target.Object);
 
@@ -31,7 +31,7 @@ public static class TransformTweens
         Tween.Punch(() => target.LocalScale, value => target.LocalScale = value, push, seconds, vibrato, elasticity)
             .WithOwner(target.Object);
 
-    /// <summary>Swings to and fro around its pivot, and comes to rest.</summary>
+    /// <summary>Swings back and forth around its pivot, and comes to rest.</summary>
     public static Tween PunchRotation(this Transform target, float degrees, float seconds, int vibrato = 10) =>
         Tween.Punch(() => target.LocalAngles, value => target.LocalAngles = value, new Vector3(0, 0, degrees), seconds, vibrato)
             .WithOwner(target.Object);

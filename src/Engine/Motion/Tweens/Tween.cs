@@ -4,9 +4,9 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// A handle on a movement from the present value to an end value. It starts by itself; settings are chained to its creation.
-/// Once the movement has ended the handle is inactive for good, even when the engine uses its memory for another tween.
-/// The start value is read when the movement begins, after its delay. Awaiting a tween ends when it completes or is killed.
+/// A handle to an animation from the current value to an end value. It starts by itself; settings are chained to its creation. Once the
+/// animation has ended, the handle stays inactive, even if the engine reuses its memory for another tween. The start value is read when the
+/// animation begins, after its delay. Awaiting a tween ends when it completes or is killed.
 /// </summary>
 public readonly struct Tween : IEquatable<Tween>
 {
@@ -19,8 +19,8 @@ public readonly struct Tween : IEquatable<Tween>
         life = track.Life;
     }
 
-    /// <summary>Moves a value of any kind.</summary>
-    /// <param name="blend">Gives the value between two others; progress may leave 0 to 1 with springy eases.</param>
+    /// <summary>Animates a value of any type.</summary>
+    /// <param name="blend">Interpolates between two values. With springy eases, progress may leave the range from 0 to 1.</param>
     public static Tween To<T>(Func<T> get, Action<T> set, T end, float seconds, Func<T, T, float, T> blend) =>
         new(ValueTrack<T>.Rent(get, set, end, seconds, blend));
 
@@ -33,13 +33,13 @@ public readonly struct Tween : IEquatable<Tween>
 
     public static Tween To(Func<Color> get, Action<Color> set, Color end, float seconds) => To(get, set, end, seconds, Color.Lerp);
 
-    /// <summary>Turns angles in degrees, each by the shortest way.</summary>
+    /// <summary>Rotates angles in degrees, each the shortest way.</summary>
     public static Tween Turn(Func<Vector3> get, Action<Vector3> set, Vector3 end, float seconds) =>
         To(get, set, end, seconds,
             static (a, b, t) => a + new Vector3(ShortestTurn(a.X, b.X), ShortestTurn(a.Y, b.Y), ShortestTurn(a.Z, b.Z)) * t);
 
     /// <summary>Pushes a value away and lets it spring back to where it was.</summary>
-    /// <param name="vibrato">How many times it swings, as far as the time allows without flickering.</param>
+    /// <param name="vibrato">How many times it swings, limited so that it doesn't flicker.</param>
     /// <param name="elasticity">How far it swings to the other side: 0 not at all, 1 as far as the push.</param>
     public static Tween Punch(Func<Vector3> get, Action<Vector3> set, Vector3 push, float seconds, int vibrato = 10, float elasticity = 1)
     {
@@ -58,10 +58,10 @@ public readonly struct Tween : IEquatable<Tween>
     public static void StepManually(float scaledSeconds, float unscaledSeconds) =>
         TweenSystem.Advance(manual: true, scaledSeconds, unscaledSeconds);
 
-    /// <summary>False for no tween, an ended or a killed one.</summary>
+    /// <summary>False if there is no tween, or it has ended or been killed.</summary>
     public bool IsActive => track != null && track.Life == life;
 
-    /// <summary>Jumps to the end; callbacks on the way and at the end run inside this call.</summary>
+    /// <summary>Jumps to the end; callbacks on the way and at the end run during this call.</summary>
     public void Complete()
     {
         if (IsActive) track!.Complete();
@@ -73,9 +73,7 @@ public readonly struct Tween : IEquatable<Tween>
         if (IsActive) track!.Kill();
     }
 
-    /// <summary>
-    /// Shows the beginning inside this call instead of at the frame's next tween step, so that nothing is drawn before it.
-    /// </summary>
+    /// <summary>Shows the start now instead of at the frame's next tween step, so that nothing earlier is drawn.</summary>
     public void ShowBeginning()
     {
         if (IsActive) track!.Run(0);
@@ -89,7 +87,7 @@ public readonly struct Tween : IEquatable<Tween>
 
     public TaskAwaiter GetAwaiter() => Wait().GetAwaiter();
 
-    /// <summary>Ends with the tween. Cancelling kills the tween where it is and ends the task as cancelled.</summary>
+    /// <summary>Completes with the tween. Cancelling kills the tween where it is and cancels the task.</summary>
     public Task Wait(CancellationToken cancel = default)
     {
         if (cancel.IsCancellationRequested)
@@ -129,7 +127,7 @@ public readonly struct Tween : IEquatable<Tween>
         return Math.Clamp(vibrato, 1, Math.Max(2, (int)(seconds / shortestSwing)));
     }
 
-    /// <summary>Half-waves to and fro that shrink evenly, the first as high as the push.</summary>
+    /// <summary>Alternating half-waves that shrink evenly, the first as high as the push.</summary>
     static float Spring(float t, int swings, float elasticity)
     {
         if (t >= 1) return 0;
@@ -138,17 +136,17 @@ public readonly struct Tween : IEquatable<Tween>
         return MathF.Sin(MathF.PI * (t * swings - swing)) * height * (swing % 2 == 0 ? 1 : -elasticity);
     }
 
-    /// <exception cref="ArgumentException">The ease follows a curve: hand that over instead.</exception>
+    /// <exception cref="ArgumentException">The ease follows a curve: pass that instead.</exception>
     public Tween WithEase(Ease ease)
     {
         if (ease is Engine.Ease.AnimationCurve or Engine.Ease.Custom)
             throw new ArgumentException($"{ease} needs a curve; hand over the curve itself.", nameof(ease));
-        _ = Eases.Apply(ease, 0);       // refuses numbers that are no ease here, not in some later frame
+        _ = Eases.Apply(ease, 0);       // rejects invalid eases here, not in some later frame
         Setting.SetEase(ease, null);
         return this;
     }
 
-    /// <summary>Follows a curve over 0 to 1. Without one the default ease stays, so an authored curve may be missing.</summary>
+    /// <summary>Follows a curve from 0 to 1. Null changes nothing, so an authored curve may be missing.</summary>
     public Tween WithEase(AnimationCurve? curve)
     {
         if (curve != null) Setting.SetEase(Engine.Ease.AnimationCurve, curve);
@@ -161,8 +159,8 @@ public readonly struct Tween : IEquatable<Tween>
         return this;
     }
 
-    /// <param name="count">Rounds in all; -1 goes on until the tween is stopped.</param>
-    /// <param name="backAndForth">Whether every second round runs backwards; sequences can't.</param>
+    /// <param name="count">The number of loops; -1 repeats until the tween is stopped.</param>
+    /// <param name="backAndForth">Whether every second loop runs backwards; sequences can't.</param>
     public Tween WithLoops(int count = -1, bool backAndForth = false)
     {
         if (backAndForth && track is SequenceTrack) throw new NotSupportedException("A sequence can't run backwards.");
@@ -171,7 +169,7 @@ public readonly struct Tween : IEquatable<Tween>
         return this;
     }
 
-    /// <summary>Goes on at its own pace while game time is slowed down or stopped.</summary>
+    /// <summary>Keeps its speed while game time is slowed down or stopped.</summary>
     public Tween WithUnscaledTime()
     {
         Setting.IsUnscaled = true;
@@ -186,14 +184,14 @@ public readonly struct Tween : IEquatable<Tween>
         return this;
     }
 
-    /// <summary>Ends the tween, as if killed, once the object is destroyed.</summary>
+    /// <summary>Kills the tween once the object is destroyed.</summary>
     public Tween WithOwner(EngineObject owner)
     {
         Setting.Owner = owner;
         return this;
     }
 
-    /// <summary>Called once when the tween reaches its end, also through <see cref="Complete"/>; never when it is killed.</summary>
+    /// <summary>Called once when the tween reaches its end, including by <see cref="Complete"/>; never when it is killed.</summary>
     public Tween OnComplete(Action callback)
     {
         Setting.Completed += callback;

@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Engine;
 
 /// <summary>
-/// Tweens and callbacks at their times, built whole before it first moves. Everything that holds for a <see cref="Tween"/>
-/// holds for a sequence, which converts to one.
+/// Tweens and callbacks on a timeline, which must be complete before it starts. A sequence converts to a <see cref="Tween"/>, and
+/// everything said there applies to it too.
 /// </summary>
 public readonly struct TweenSequence
 {
@@ -13,7 +13,7 @@ public readonly struct TweenSequence
     /// <summary>Starts an empty sequence.</summary>
     public TweenSequence() => tween = new Tween(SequenceTrack.Rent());
 
-    /// <summary>Adds a tween after all that is in the sequence so far.</summary>
+    /// <summary>Adds a tween after everything in the sequence so far.</summary>
     public TweenSequence Append(Tween next) => Insert(Track.End, next);
 
     public TweenSequence AppendCallback(Action callback) => InsertCallback(Track.End, callback);
@@ -24,7 +24,7 @@ public readonly struct TweenSequence
         return this;
     }
 
-    /// <summary>Adds a tween that begins at a time of the sequence.</summary>
+    /// <summary>Adds a tween that starts at a given time in the sequence.</summary>
     public TweenSequence Insert(float at, Tween next)
     {
         Track.Add(at, next.Setting);
@@ -78,7 +78,7 @@ sealed class SequenceTrack : TweenTrack
         return track;
     }
 
-    /// <summary>Where the next appended thing begins: after everything so far.</summary>
+    /// <summary>The start time of the next appended item: after everything so far.</summary>
     public float End => end;
 
     protected override float Length => end;
@@ -109,7 +109,7 @@ sealed class SequenceTrack : TweenTrack
 
     protected override void Begin() => hasBegun = true;
 
-    /// <summary>Goes from one beginning to the next, so that even a long step runs everything in its order.</summary>
+    /// <summary>Goes from one item's start to the next, so that even a long step runs everything in order.</summary>
     protected override void MoveTo(float time)
     {
         int turn = Turn;
@@ -129,7 +129,7 @@ sealed class SequenceTrack : TweenTrack
             if (turn != Turn) return;
         }
         if (time < end) return;
-        // Sums of frame times may leave a tween a hair before its end.
+        // Rounding errors in summed frame times may leave a tween just short of its end.
         for (int i = 0; i < items.Count; i++)
         {
             items[i].Track?.Run(float.PositiveInfinity);
@@ -156,5 +156,5 @@ sealed class SequenceTrack : TweenTrack
     protected override void ReturnToPool() => pool.Push(this);
 }
 
-/// <summary>Something that a sequence does at a time: a tween that begins, or a callback.</summary>
+/// <summary>An item on a sequence's timeline: a tween that starts, or a callback.</summary>
 readonly record struct SequenceItem(float Start, TweenTrack? Track, Action? Callback);

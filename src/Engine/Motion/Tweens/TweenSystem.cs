@@ -1,25 +1,25 @@
 namespace Engine;
 
-/// <summary>Advances all running tweens, in the order in which they began.</summary>
+/// <summary>Advances all running tweens, in the order they began.</summary>
 static class TweenSystem
 {
     static readonly List<TweenTrack?> running = [];
 
     public static void Add(TweenTrack track) => running.Add(track);
 
-    /// <summary>Leaves a tween to the sequence that it joined.</summary>
+    /// <summary>Hands a tween over to the sequence that it joined.</summary>
     public static void Remove(TweenTrack track)
     {
         int at = running.LastIndexOf(track);
-        if (at >= 0) running[at] = null;        // a step may be under way: the gap closes after it
+        if (at >= 0) running[at] = null;        // a step may be in progress: the gap closes after it
     }
 
-    /// <summary>Advances the tweens that follow the frames by themselves, and puts ended ones back for reuse.</summary>
+    /// <summary>Advances the tweens that aren't stepped manually, and recycles those that have ended.</summary>
     public static void Step()
     {
         Advance(manual: false, Clock.DeltaTime, Clock.UnscaledDeltaTime);
 
-        // Only here, where no tween's own code is on the stack, may an ended track become another tween.
+        // Ended tracks may be reused only here, where no tween's own code is on the stack.
         int kept = 0;
         for (int i = 0; i < running.Count; i++)
         {
@@ -38,7 +38,7 @@ static class TweenSystem
         {
             var track = running[i];
             if (track is null || track.IsOver || track.IsManual != manual) continue;
-            // What began in this frame was not there yet while the frame's time passed: it shows its beginning.
+            // If it began in this frame, it wasn't there yet while the frame's time passed: it shows its start.
             bool isNew = !manual && track.BornInFrame == Clock.Frame;
             track.Run(isNew ? 0 : track.IsUnscaled ? unscaledSeconds : scaledSeconds);
         }

@@ -1,12 +1,12 @@
 namespace Engine;
 
 /// <summary>
-/// What stands behind a <see cref="Tween"/>: its time, its settings and its end. Ended tracks are used again for later
-/// tweens; <see cref="Life"/> tells handles apart.
+/// The state behind a <see cref="Tween"/>: its time, its settings and its end. Ended tracks are reused for later tweens;
+/// <see cref="Life"/> tells their handles apart.
 /// </summary>
 abstract class TweenTrack
 {
-    /// <summary>Half a microsecond forgives sums of frame times that fall short by rounding.</summary>
+    /// <summary>Half a microsecond of tolerance for rounding errors in summed frame times.</summary>
     const float Rounding = 5e-7f;
 
     float waited, position;
@@ -14,15 +14,15 @@ abstract class TweenTrack
     bool hasBegun, isGoingBack;
     Pledge? waiters;
 
-    /// <summary>Grows when the tween ends, so that its handles no longer fit.</summary>
+    /// <summary>Incremented when the tween ends, which invalidates its handles.</summary>
     public int Life { get; private set; }
 
-    /// <summary>Grows whenever the tween ends or starts anew, so that a step in progress knows that it is outdated.</summary>
+    /// <summary>Incremented whenever the tween ends or restarts, so that a step in progress can tell that it is outdated.</summary>
     public int Turn { get; private set; }
 
     public bool IsOver { get; private set; }
 
-    /// <summary>Within a sequence: this round has reached its end.</summary>
+    /// <summary>In a sequence: whether it has reached its end in this loop.</summary>
     public bool IsFinished { get; private set; }
 
     public int BornInFrame { get; private set; }
@@ -34,32 +34,32 @@ abstract class TweenTrack
     public Action? Completed { get; set; }
     public Action? Killed { get; set; }
 
-    /// <summary>The tween ends, as if killed, once this object is destroyed.</summary>
+    /// <summary>Once this object is destroyed, the tween is killed.</summary>
     public EngineObject? Owner { get; set; }
 
-    /// <summary>Rounds in all; -1 goes on until it is stopped.</summary>
+    /// <summary>The number of loops; -1 repeats until it is stopped.</summary>
     public int Loops { get; set; }
 
-    /// <summary>Whether every second round runs backwards.</summary>
+    /// <summary>Whether every second loop runs backwards.</summary>
     public bool GoesBackAndForth { get; set; }
 
-    /// <summary>How one round speeds up and slows down; a sequence leaves that to its tweens.</summary>
+    /// <summary>Sets the easing of each loop; a sequence leaves that to its tweens.</summary>
     public virtual void SetEase(Ease ease, AnimationCurve? curve) =>
         throw new NotSupportedException("Give the tweens of a sequence their eases, not the sequence.");
 
-    /// <summary>Seconds of one round.</summary>
+    /// <summary>The length of one loop in seconds.</summary>
     protected abstract float Length { get; }
 
-    /// <summary>Seconds from the start of the delay to the end of the last round.</summary>
+    /// <summary>Seconds from the start of the delay to the end of the last loop.</summary>
     public float WholeLength => Delay + (Loops < 0 ? float.PositiveInfinity : Length * Loops);
 
     /// <summary>Called once, when the delay is over.</summary>
     protected abstract void Begin();
 
-    /// <summary>Shows the state at a time of the round. It may run callbacks that end or restart this tween.</summary>
+    /// <summary>Shows the state at a time in the loop. It may run callbacks that end or restart this tween.</summary>
     protected abstract void MoveTo(float time);
 
-    /// <summary>Prepares for another round.</summary>
+    /// <summary>Prepares for another loop.</summary>
     protected virtual void Rewind() { }
 
     protected virtual void Clear() { }
@@ -77,7 +77,7 @@ abstract class TweenTrack
         TweenSystem.Add(this);
     }
 
-    /// <summary>Advances. A value that can't be read or set would fail again in every frame: that ends the tween.</summary>
+    /// <summary>Advances the tween. If its value can't be read or set, the tween ends, as it would fail again in every frame.</summary>
     public void Run(float seconds)
     {
         try { Advance(seconds); }
@@ -88,7 +88,7 @@ abstract class TweenTrack
         }
     }
 
-    /// <summary>Runs somebody's callback, whose failure keeps nothing else from its turn.</summary>
+    /// <summary>Runs a callback and logs its exception, so that everything else still gets its turn.</summary>
     protected void Call(Action? callback)
     {
         try { callback?.Invoke(); }
@@ -132,7 +132,7 @@ abstract class TweenTrack
         }
     }
 
-    /// <summary>Jumps to the end and runs everything on the way; an endless tween ends with its present round.</summary>
+    /// <summary>Jumps to the end and runs everything on the way; an endless tween ends with its current loop.</summary>
     public void Complete()
     {
         if (IsOver) return;
@@ -150,7 +150,7 @@ abstract class TweenTrack
         told?.Keep();
     }
 
-    /// <summary>Starts over, delay included, from the value at which it first began.</summary>
+    /// <summary>Starts over, including the delay, from the original start value.</summary>
     public void Restart()
     {
         Turn++;
@@ -196,7 +196,7 @@ abstract class TweenTrack
     }
 }
 
-/// <summary>Moves one value from where it is to an end value.</summary>
+/// <summary>Animates one value from its current value to an end value.</summary>
 sealed class ValueTrack<T> : TweenTrack
 {
     static readonly Stack<ValueTrack<T>> pool = new();
@@ -235,7 +235,7 @@ sealed class ValueTrack<T> : TweenTrack
     protected override void MoveTo(float time)
     {
         float progress = length > 0 ? time / length : 1;
-        // Some eases miss their ends by a hair; a tween doesn't.
+        // Some eases just miss their end values; a tween must not.
         if (curve != null) progress = curve.Evaluate(progress);
         else if (progress is > 0 and < 1) progress = Eases.Apply(ease, progress);
         set(blend(from, to, progress));

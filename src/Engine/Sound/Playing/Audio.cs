@@ -1,8 +1,8 @@
 namespace Engine;
 
 /// <summary>
-/// The game's sound: effects and music by name. Without a device all is silent, but everything else goes on as if it were
-/// heard, so that tests can listen to <see cref="Played"/>.
+/// The game's sound: effects and music by name. Without an audio device it is silent, but everything else works as usual, so that tests can
+/// listen to <see cref="Played"/>.
 /// </summary>
 public static class Audio
 {
@@ -14,12 +14,12 @@ public static class Audio
     static CancellationTokenSource? making;
     static readonly float[] volumes = [1, 1];
 
-    /// <summary>Hears the name of each effect that is played.</summary>
+    /// <summary>Raised with the name of each effect that is played.</summary>
     public static event Action<string>? Played;
 
-    /// <summary>Takes the recipes by which everything is made.</summary>
-    /// <returns>The faults of those that were left out.</returns>
-    /// <exception cref="ContentException">A file has a fault that leaves nothing to play.</exception>
+    /// <summary>Loads the recipes from which all sounds are made.</summary>
+    /// <returns>The faults of the recipes that were skipped.</returns>
+    /// <exception cref="ContentException">A file is so faulty that there is nothing to play.</exception>
     public static IReadOnlyList<ContentException> Load(IEnumerable<SoundRecipes> effectRecipes, SoundRecipes musicRecipes)
     {
         effects = new SoundBook([.. effectRecipes.Select(file => file.Root)]);
@@ -28,7 +28,7 @@ public static class Audio
         return [.. effects.Faults, .. music.Faults];
     }
 
-    /// <summary>Opens the player's loudspeakers and begins to make the sounds ready. Without any, the game stays silent.</summary>
+    /// <summary>Opens the player's audio device and starts rendering the sounds. Without a device, the game stays silent.</summary>
     /// <returns>Whether something will be heard.</returns>
     public static bool OpenDevice()
     {
@@ -37,7 +37,7 @@ public static class Audio
         return device.HasOpened;
     }
 
-    /// <summary>Opens the loudspeakers anew if nothing is heard: others may have come.</summary>
+    /// <summary>Reopens the audio device if nothing is heard: another one may have been connected.</summary>
     internal static void LookForDevice()
     {
         if (device is not { IsSilent: true }) return;
@@ -87,13 +87,13 @@ public static class Audio
         Played = null;
     }
 
-    /// <summary>Takes start from the first again after this pause.</summary>
+    /// <summary>After this pause, an effect starts again with its first take.</summary>
     const double SecondsUntilFirstTake = 1;
 
     static readonly List<PlayedCue> playing = [];
     static readonly Dictionary<SoundCue, CueHistory> histories = [];
 
-    // A stream of its own: sounds must not change what the game draws from its own chance.
+    // A stream of its own: sounds must not affect the game's random numbers.
     static RandomStream variation = new(0x9E3779B9);
 
     /// <summary>The names of all effects, as their recipes write them.</summary>
@@ -101,7 +101,7 @@ public static class Audio
 
     public static bool Has(string name) => effects?.Find(name) != null;
 
-    /// <summary>Plays an effect, unless it has just been played or there is none of that name.</summary>
+    /// <summary>Plays an effect, unless it was played a moment ago or doesn't exist.</summary>
     /// <returns>Whether it was played.</returns>
     public static bool Play(string name)
     {
@@ -123,7 +123,7 @@ public static class Audio
         return true;
     }
 
-    /// <summary>Lets all that sounds under a name fade quickly.</summary>
+    /// <summary>Quickly fades out everything that is playing under this name.</summary>
     public static void Stop(string name)
     {
         if (effects?.Find(name) is not { } cue) return;
@@ -168,16 +168,16 @@ public static class Audio
 
     static MusicPiece? currentPiece;
 
-    /// <summary>The name of the piece that plays, or null. A piece with several names goes by the first.</summary>
+    /// <summary>The name of the current piece, or null. If it has several names, this is the first.</summary>
     public static string? Music => currentPiece?.Name;
 
     public static bool IsMusicPaused { get; private set; }
 
     /// <summary>
-    /// Changes to a piece, which repeats until another takes its place. One that already plays, under whatever name, goes on, and one
-    /// that has played before does so from where it was left.
+    /// Switches to a piece, which loops until another replaces it. If it is already playing, under any of its names, it continues; if it
+    /// has played before, it resumes where it stopped.
     /// </summary>
-    /// <returns>False when there is no such piece; the present one then plays on.</returns>
+    /// <returns>False if there is no such piece; the current one then continues.</returns>
     public static bool PlayMusic(string name)
     {
         if (music?.Find(name) is not { } piece) return false;
@@ -210,11 +210,11 @@ public static class Audio
     {
         if (store is not { } source) return;
         var sound = await Background.Run(() => source.GetMusic(piece));
-        if (piece == currentPiece && source == store) mixer.ChangeMusic(sound, piece.Name);     // else another was asked for meanwhile
+        if (piece == currentPiece && source == store) mixer.ChangeMusic(sound, piece.Name);     // otherwise another was requested meanwhile
     }
 }
 
-/// <summary>What the player sets the volume of.</summary>
+/// <summary>The sounds whose volume the player can set.</summary>
 public enum SoundCategory { Effects, Music }
 
 /// <summary>When a sound was last played, and with which take.</summary>
@@ -224,6 +224,6 @@ sealed class CueHistory
     public int Take;
 }
 
-/// <summary>A sound that was started, until its time is over.</summary>
-/// <param name="Voice">Null where there is no device, or it wasn't ready.</param>
+/// <summary>A sound that was started and isn't over yet.</summary>
+/// <param name="Voice">Null if there is no device, or the sound wasn't ready.</param>
 readonly record struct PlayedCue(SoundCue Cue, double Until, MixerVoice? Voice);

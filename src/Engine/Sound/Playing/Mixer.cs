@@ -1,19 +1,19 @@
 namespace Engine;
 
-/// <summary>Adds up all that sounds. The device's own thread asks for the sum, or a test does; it allocates nothing there.</summary>
+/// <summary>Mixes everything that is playing. The audio thread, or a test, asks for the mix; that allocates nothing.</summary>
 sealed class Mixer
 {
     const int Rate = StereoBuffer.Rate;
 
-    /// <summary>Any stopped sound fades this fast.</summary>
+    /// <summary>How quickly any stopped sound fades.</summary>
     const float SecondsToStop = 0.03f;
 
-    /// <summary>Beyond these the oldest gives way: nobody hears it in such a flood.</summary>
+    /// <summary>How many effects can play at once. Beyond that the oldest is dropped: nobody hears it among so many.</summary>
     const int MostEffects = 48;
 
     const float SecondsToFadeMusic = 1.5f, NextMusicAfter = 0.5f;
 
-    /// <summary>A piece that goes on in its middle comes up over this time.</summary>
+    /// <summary>How long a piece fades in when it resumes.</summary>
     const float SecondsToRise = 0.6f;
 
     readonly Lock guard = new();
@@ -28,10 +28,10 @@ sealed class Mixer
     string? currentPiece;
     bool isMusicPaused;
 
-    /// <summary>For how long sounds have stood still in their middle, as their samples weren't ready.</summary>
+    /// <summary>How long sounds have been interrupted because their samples weren't ready.</summary>
     public float SecondsWaited { get; private set; }
 
-    /// <summary>When a device last asked for its sum, in <see cref="Clock.RealTimeSinceStart"/>.</summary>
+    /// <summary>When a device last asked for the mix, in <see cref="Clock.RealTimeSinceStart"/>.</summary>
     public double AskedAt { get; set; }
 
     public MixerVoice Play(RenderedSound sound, float rate, float gain)
@@ -51,8 +51,8 @@ sealed class Mixer
         lock (guard) Fade(voice, SecondsToStop);
     }
 
-    /// <summary>Fades the present piece out and lets the next one begin within that fade; null lets none follow.</summary>
-    /// <param name="piece">Its name. A piece that has played before goes on from where it was left.</param>
+    /// <summary>Fades out the current piece and starts the next one during that fade; null starts none.</summary>
+    /// <param name="piece">Its name. A piece that has played before resumes where it stopped.</param>
     public void ChangeMusic(RenderedSound? sound, string? piece = null)
     {
         lock (guard)
@@ -70,7 +70,7 @@ sealed class Mixer
         }
     }
 
-    /// <summary>Ends all at once, for a mixer that nobody hears any more.</summary>
+    /// <summary>Stops everything at once, for a mixer that nobody hears any more.</summary>
     public void Close()
     {
         lock (guard)
@@ -102,7 +102,7 @@ sealed class Mixer
         lock (guard) volumes[(int)category] = factor;
     }
 
-    /// <summary>Fills a buffer with the next frames, both channels in turn.</summary>
+    /// <summary>Fills a buffer with the next frames, channels interleaved.</summary>
     public void Mix(Span<float> to)
     {
         lock (guard)
@@ -148,7 +148,7 @@ sealed class Mixer
         limiter.Process(block);
     }
 
-    /// <summary>Volumes glide, so that nothing clicks.</summary>
+    /// <summary>Volumes change gradually, so that nothing clicks.</summary>
     static float Approach(float from, float to, float seconds)
     {
         float step = seconds / SecondsToStop;
@@ -158,7 +158,7 @@ sealed class Mixer
     static void Fade(MixerVoice voice, float seconds) => voice.Fading = Math.Max(voice.Fading, 1 / (seconds * Rate));
 }
 
-/// <summary>One sound that is being played. The mixer's lock guards it.</summary>
+/// <summary>A playing sound, guarded by the mixer's lock.</summary>
 sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategory category)
 {
     public readonly SoundCategory Category = category;
@@ -166,7 +166,7 @@ sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategor
     /// <summary>Frames of silence before it begins.</summary>
     public int Delay;
 
-    /// <summary>By how much it gets softer each frame; above 0 it ends when nothing is left.</summary>
+    /// <summary>How much quieter it gets each frame; above 0 it ends when it is silent.</summary>
     public float Fading;
 
     double place;
@@ -174,19 +174,19 @@ sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategor
 
     public bool IsOver { get; private set; }
 
-    /// <summary>Whether its samples are late, as from a slow disk. It goes on when they come.</summary>
+    /// <summary>Whether it is waiting for samples, for instance from a slow disk. It continues when they arrive.</summary>
     public bool IsWaiting { get; private set; }
 
-    /// <summary>The frame of the sound that comes next.</summary>
+    /// <summary>The next frame of the sound.</summary>
     public int Place => stream.PlaceOf((long)place);
 
-    /// <summary>Begins from silence.</summary>
-    /// <param name="rise">By how much it gets louder each frame.</param>
+    /// <summary>Fades in from silence.</summary>
+    /// <param name="rise">How much louder it gets each frame.</param>
     public void Rise(float rise) => (level, rising) = (0, rise);
 
     public void Close() => stream.Close();
 
-    /// <summary>Adds its next frames, both channels in turn.</summary>
+    /// <summary>Adds its next frames, channels interleaved.</summary>
     public void AddTo(Span<float> mix)
     {
         if (Delay * 2 >= mix.Length) { Delay -= mix.Length / 2; return; }
@@ -220,22 +220,22 @@ sealed class MixerVoice(SoundStream stream, float rate, float gain, SoundCategor
     }
 }
 
-/// <summary>Lets the music give way to important sounds: down at once, and back over 0.6 seconds.</summary>
+/// <summary>Lowers the music for important sounds: down at once, and back over 0.6 seconds.</summary>
 sealed class Ducking
 {
     const float SecondsDown = 0.03f, SecondsBack = 0.6f;
 
     float deepest, now, held;
 
-    /// <param name="decibels">Below 0. Of several, the deepest counts.</param>
+    /// <param name="decibels">Below 0. If several overlap, the lowest counts.</param>
     public void Begin(float decibels, float seconds)
     {
-        // On its way back, the music sinks no deeper than the new sound asks for.
+        // If the music is already coming back, it drops no lower than the new sound asks for.
         deepest = Math.Min(held > 0 ? deepest : now, decibels);
         held = Math.Max(held, seconds);
     }
 
-    /// <summary>Goes on by a time and returns the factor for the music.</summary>
+    /// <summary>Advances by a time and returns the volume factor for the music.</summary>
     public float Next(float seconds)
     {
         held -= seconds;
@@ -250,7 +250,7 @@ sealed class Ducking
 }
 
 /// <summary>
-/// Holds the sum below −1 dBFS. It looks one block ahead, so that it is down before a peak comes, and lets go slowly.
+/// Keeps the mix below −1 dBFS. It looks one block ahead, so that the level is down before a peak arrives, and recovers slowly.
 /// </summary>
 sealed class Limiter
 {
@@ -258,13 +258,13 @@ sealed class Limiter
 
     static readonly float ceiling = Decibels.ToFactor(-1);
 
-    // Back by 20 dB in half a second.
+    // Recovers 20 dB in half a second.
     static readonly float recovery = Decibels.ToFactor(20f * BlockFrames / (StereoBuffer.Rate / 2));
 
     readonly float[] waiting = new float[BlockFrames * 2];
     float gain = 1, needed = 1;
 
-    /// <summary>Takes a block and gives back the one before it.</summary>
+    /// <summary>Takes a block and returns the previous one.</summary>
     public void Process(Span<float> block)
     {
         float peak = 0;

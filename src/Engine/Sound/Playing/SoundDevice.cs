@@ -4,12 +4,12 @@ using SDL;
 
 namespace Engine;
 
-/// <summary>Hands the mixer's sum to the player's loudspeakers. Without any, all is silent.</summary>
+/// <summary>Sends the mix to the player's audio device. Without one, all is silent.</summary>
 sealed unsafe class SoundDevice : IDisposable
 {
     /// <summary>
-    /// 64 milliseconds lie ready, so that music doesn't break off while other programs keep the processor busy. With more, a gem would be
-    /// seen before it is heard.
+    /// A buffer of 64 milliseconds, so that music doesn't drop out while other programs keep the processor busy. With more, a gem
+    /// would be seen before it is heard.
     /// </summary>
     const string FramesAhead = "3072";
 
@@ -32,11 +32,11 @@ sealed unsafe class SoundDevice : IDisposable
         mixer.AskedAt = Clock.RealTimeSinceStart;
     }
 
-    /// <summary>Whether there were loudspeakers.</summary>
+    /// <summary>Whether there was an audio device.</summary>
     public bool HasOpened => stream != null;
 
     /// <summary>
-    /// Whether nobody has asked the mixer for a while, or asks for loudspeakers that are gone. A sound server that ends leaves either.
+    /// Whether nothing has asked for the mix for a while, or only for a device that is gone. Either can happen when a sound server ends.
     /// </summary>
     public bool IsSilent
     {
@@ -51,12 +51,12 @@ sealed unsafe class SoundDevice : IDisposable
 
     public void Dispose()
     {
-        SDL3.SDL_DestroyAudioStream(stream);        // returns once the device's thread is done with it
+        SDL3.SDL_DestroyAudioStream(stream);        // returns once the audio thread is done with it
         handle.Free();
         if (hasSystem) SDL3.SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
     }
 
-    /// <summary>Called by the device's thread whenever it runs low.</summary>
+    /// <summary>Called on the audio thread whenever its buffer runs low.</summary>
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     static void Feed(nint mixer, SDL_AudioStream* stream, int missingBytes, int totalBytes)
     {

@@ -6,15 +6,15 @@ using Microsoft.Win32.SafeHandles;
 namespace Engine;
 
 /// <summary>
-/// Makes sounds ready in the background, in the order of their file, and keeps them on the device's disk, where the next start finds
-/// them made. Memory holds only how each effect begins, so that it is heard at once.
+/// Renders sounds in the background, in the order of their file, and caches them on disk for the next start. Memory holds only the
+/// beginning of each effect, so that it plays at once.
 /// </summary>
 sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken cancel)
 {
-    /// <summary>Raise it when the same recipe comes to sound different, or players go on hearing the old sound.</summary>
+    /// <summary>Increase this when the same recipe will sound different, or players will keep hearing the old sound.</summary>
     const int Version = 1;
 
-    /// <summary>An eighth of a second: the disk has that long for what follows.</summary>
+    /// <summary>An eighth of a second, in which the disk can deliver what follows.</summary>
     const int SamplesInMemory = StereoBuffer.Rate / 8 * 2;
 
     readonly string folder = Path.Combine(AppFolders.Cache, "sounds");
@@ -23,7 +23,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
     readonly Queue<SoundCue> wanted = new();
     readonly Lock guard = new(), makingMusic = new();
 
-    /// <summary>Makes all effects, then keeps all pieces on the disk.</summary>
+    /// <summary>Renders all effects, then caches all pieces on disk.</summary>
     public void MakeAll()
     {
         foreach (var cue in effects.Cues)
@@ -37,7 +37,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         NativeHeap.Trim();
     }
 
-    /// <summary>Null while it isn't ready; it is then made next.</summary>
+    /// <summary>Null while it isn't ready; it is then rendered next.</summary>
     public RenderedSound? Get(SoundCue cue, int take)
     {
         lock (guard)
@@ -77,13 +77,13 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
 
     static string KeyOf(string recipe) => Convert.ToHexString(SHA256.HashData(Encoding.UTF8.GetBytes($"{Version} {recipe}")))[..24];
 
-    /// <param name="write">Makes what isn't kept yet.</param>
-    /// <param name="make">Makes it in memory, where nothing can be written.</param>
+    /// <param name="write">Renders what isn't cached yet.</param>
+    /// <param name="make">Renders it in memory, if nothing can be written.</param>
     RenderedSound[] Kept(string key, Action<Stream> write, Func<RenderedSound[]> make)
     {
         string path = Path.Combine(folder, key);
         try { if (File.Exists(path) && Read(path) is { } kept) return kept; }
-        catch (IOException) { }                     // made again below
+        catch (IOException) { }                     // rendered again below
         try
         {
             SafeFile.Write(path, write, static (file, write) =>
@@ -101,7 +101,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         return make();
     }
 
-    /// <summary>For each sound its number of samples, where it loops, and the samples; a checksum ends the file.</summary>
+    /// <summary>For each sound, the number of samples, its loop point, and the samples; a checksum ends the file.</summary>
     static void Write(Stream file, IEnumerable<RenderedSound> sounds)
     {
         foreach (var sound in sounds)
@@ -164,7 +164,7 @@ sealed class SoundStore(SoundBook effects, MusicBook music, CancellationToken ca
         }
     }
 
-    /// <summary>Deletes what no recipe asks for any more.</summary>
+    /// <summary>Deletes sounds that no recipe needs any more.</summary>
     void DropOld()
     {
         if (!Directory.Exists(folder)) return;

@@ -4,12 +4,12 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// The next frames of a sound that plays. One thread puts them in ahead of time, the device's takes them out, and neither waits for
-/// the other. They lie outside the collector's memory, which would keep room for all that ever played at once.
+/// A ring buffer with the next frames of a playing sound. One thread fills it ahead of time, the audio thread reads it, and neither waits
+/// for the other. It is outside the managed heap, which would keep room for everything that ever played at once.
 /// </summary>
 sealed unsafe class SoundStream : IDisposable
 {
-    /// <summary>1.4 seconds of a piece lie ready, and half of that of an effect, as many play at once.</summary>
+    /// <summary>Buffers 1.4 seconds of a piece, and half as much of an effect, as many of those play at once.</summary>
     const int PieceFrames = 1 << 16, EffectFrames = 1 << 15;
 
     readonly RenderedSound sound;
@@ -21,7 +21,7 @@ sealed unsafe class SoundStream : IDisposable
     volatile bool isClosed;
     long written, heard, end;
 
-    /// <param name="start">The frame with which it begins.</param>
+    /// <param name="start">The frame at which it starts.</param>
     public SoundStream(RenderedSound sound, int start = 0)
     {
         this.sound = sound;
@@ -33,34 +33,34 @@ sealed unsafe class SoundStream : IDisposable
         else Fill();
     }
 
-    /// <summary>Whether somebody has to call <see cref="Fill()"/> while it plays, as the device's thread mustn't wait for a disk.</summary>
+    /// <summary>Whether <see cref="Fill()"/> has to be called while it plays, as the audio thread mustn't wait for a disk.</summary>
     public bool IsInFile => sound.File != null;
 
-    /// <summary>Whether nobody listens any more.</summary>
+    /// <summary>Whether nobody needs it any more.</summary>
     public bool IsClosed => isClosed;
 
-    /// <summary>How many frames have been put in.</summary>
+    /// <summary>How many frames have been written.</summary>
     public long Written => Volatile.Read(ref written);
 
     public bool IsHalfEmpty => (written - Volatile.Read(ref heard)) * 4 < length;
 
-    /// <summary>After so many frames nothing follows.</summary>
+    /// <summary>The number of frames after which the sound is over.</summary>
     public long End => Volatile.Read(ref end);
 
-    /// <summary>Where in the sound a frame of the stream lies.</summary>
+    /// <summary>The position in the sound of a frame in the stream.</summary>
     public int PlaceOf(long frame) => (int)(sound.LoopFrames > 0 ? (start + frame) % sound.LoopFrames : start + frame);
 
-    /// <summary>Both channels of a frame that has been put in, and not yet been given back.</summary>
+    /// <summary>Both channels of a frame that has been written and not yet released.</summary>
     public ReadOnlySpan<short> this[long frame] => new(ring + IndexOf(frame), 2);
 
-    /// <summary>Gives back all frames before this one.</summary>
+    /// <summary>Releases all frames before this one.</summary>
     public void GiveBack(long frame)
     {
         Volatile.Write(ref heard, frame);
         if (!IsInFile) Fill();
     }
 
-    /// <summary>Puts in as much as there is room for. A file that can't be read ends the sound.</summary>
+    /// <summary>Writes as much as there is room for. A file that can't be read ends the sound.</summary>
     public void Fill()
     {
         try { Fill(sound.LoopFrames > 0 ? sound.LoopFrames : sound.Frames); }
@@ -71,7 +71,7 @@ sealed unsafe class SoundStream : IDisposable
         }
     }
 
-    /// <summary>Says that nobody listens any more. Whoever fills the stream then disposes of it.</summary>
+    /// <summary>Marks it as no longer needed. The thread that fills it then disposes of it.</summary>
     public void Close()
     {
         isClosed = true;
@@ -84,7 +84,7 @@ sealed unsafe class SoundStream : IDisposable
         ring = null;
     }
 
-    /// <summary>A piece starts again on the exact frame, while the last round's tail rings out over the new one.</summary>
+    /// <summary>A piece loops on the exact frame, while the tail of the previous loop rings out over the new one.</summary>
     void Fill(int last)
     {
         while (next < last && written < end)
@@ -122,7 +122,7 @@ sealed unsafe class SoundStream : IDisposable
     }
 }
 
-/// <summary>The thread that reads on in the files of all that plays.</summary>
+/// <summary>The thread that reads ahead in the files of all playing sounds.</summary>
 static class SoundReader
 {
     const int MillisecondsBetweenRounds = 50;
@@ -147,7 +147,7 @@ static class SoundReader
                     streams[i].Dispose();
                     streams.RemoveAt(i);
                 }
-                else if (streams[i].IsHalfEmpty) streams[i].Fill();      // a slow disk takes as long for a little as for much
+                else if (streams[i].IsHalfEmpty) streams[i].Fill();      // a slow disk takes as long for a little as for a lot
             }
         }
     }

@@ -2,13 +2,13 @@ using Newtonsoft.Json.Linq;
 
 namespace Engine;
 
-/// <summary>All music of a file, by name.</summary>
+/// <summary>All music in a file, by name.</summary>
 sealed class MusicBook
 {
     readonly NamePatterns<MusicPiece> byName = new();
     readonly List<MusicPiece> pieces = [];
 
-    /// <param name="effects">Lends its voices, so that music and board are made of the same materials.</param>
+    /// <param name="effects">Provides its voices, so that music and board are made of the same materials.</param>
     public MusicBook(RecipeNode file, SoundBook effects)
     {
         var own = file.Node("voices") ?? throw file.Fault("There are no voices");
@@ -33,10 +33,10 @@ sealed class MusicBook
 
     public IReadOnlyList<MusicPiece> Pieces => pieces;
 
-    /// <summary>Why some were left out.</summary>
+    /// <summary>Why some pieces were skipped.</summary>
     public List<ContentException> Faults { get; } = [];
 
-    /// <summary>Several names may give the same piece.</summary>
+    /// <summary>Several names may refer to the same piece.</summary>
     public MusicPiece? Find(string name) => byName.Find(name);
 
     static int[] ReadChord(RecipeNode node, JProperty chord)
@@ -49,7 +49,7 @@ sealed class MusicBook
     }
 
     /// <summary>
-    /// Fills in what a piece takes over from the one that it is like: each field, and each field of a track, that it doesn't name.
+    /// Fills in what a piece inherits from the one that it is like: each field, including those of its tracks, that it doesn't set itself.
     /// </summary>
     static JObject Resolve(RecipeNode recipes, JProperty property, int depth = 0)
     {
@@ -75,7 +75,7 @@ sealed class MusicBook
     }
 }
 
-/// <summary>A piece of music that repeats without end.</summary>
+/// <summary>A piece of music that loops endlessly.</summary>
 sealed class MusicPiece
 {
     const int MostMinutes = 10;
@@ -123,7 +123,7 @@ sealed class MusicPiece
                     ?? throw node.Fault($"There is no chord {name}.{NearestName.Suggest(name, chords.Keys)}",
                         property)).ToArray()).ToArray();
             if (bars.Any(b => b.Length == 0)) throw node.Fault("A bar has no chord", property);
-            // Phrases that share their chords still have names of their own, as tracks may tell them apart.
+            // Phrases with the same chords keep their own names, as tracks may play them differently.
             foreach (string name in property.Name.Split(' ', StringSplitOptions.RemoveEmptyEntries)) phrases.Add(name, new(name, bars));
         }
         return phrases;
@@ -140,7 +140,7 @@ sealed class MusicTrack
 
     public readonly float Decibels, Pan, Room;
 
-    /// <summary>The lowest pitch for tones of the chord.</summary>
+    /// <summary>The lowest pitch for chord tones.</summary>
     public readonly int From;
 
     readonly NamePatterns<NoteLine> phrases = new();
@@ -169,11 +169,11 @@ sealed class MusicTrack
 }
 
 /// <summary>
-/// A stretch of a piece: for each bar the chords that share it evenly. A chord is a row of notes in the octave, root first.
+/// A section of a piece: for each bar, the chords that divide it evenly. A chord is a list of notes within the octave, root first.
 /// </summary>
 sealed record MusicPhrase(string Name, int[][][] Bars)
 {
-    /// <summary>The chord that sounds at a beat of the phrase.</summary>
+    /// <summary>The chord at a beat of the phrase.</summary>
     public int[] ChordAt(float beat, int beatsInBar)
     {
         int bar = Math.Clamp((int)(beat / beatsInBar), 0, Bars.Length - 1);

@@ -1,15 +1,15 @@
 namespace Engine;
 
 /// <summary>
-/// Things under one or several names, in which "*" stands for any text. The exact name wins, then the first pattern that
-/// fits. What was found once is found again without any work.
+/// Finds things by name. Each has one or more names, in which "*" stands for any text. An exact name wins, then the first pattern
+/// that matches. Results are cached.
 /// </summary>
 sealed class NamePatterns<T> where T : class
 {
     readonly Dictionary<string, T?> exact = [];
     readonly List<(string Pattern, T Value)> patterns = [];
 
-    /// <param name="names">Parted by blanks.</param>
+    /// <param name="names">Separated by spaces.</param>
     public void Add(string names, T value)
     {
         foreach (string name in names.Split(' ', StringSplitOptions.RemoveEmptyEntries))
@@ -19,7 +19,7 @@ sealed class NamePatterns<T> where T : class
 
     public T? Find(string name) => exact.TryGetValue(name, out var found) ? found : exact[name] = FindByPattern(name);
 
-    /// <summary>Apart from <see cref="Find"/>, which would else allocate the closure for names that it knows too.</summary>
+    /// <summary>Separate from <see cref="Find"/>, which would otherwise allocate the closure for known names as well.</summary>
     T? FindByPattern(string name) => patterns.Find(p => Fits(name, p.Pattern)).Value;
 
     static bool Fits(string name, string pattern)

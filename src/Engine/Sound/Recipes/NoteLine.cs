@@ -10,7 +10,7 @@ sealed class NoteLine
 {
     public readonly Note[] Notes;
 
-    /// <summary>In steps, with the rests at its end.</summary>
+    /// <summary>In steps, including the rests at its end.</summary>
     public readonly float Length;
 
     NoteLine(string text, bool hasChords, RecipeNode node)
@@ -33,11 +33,11 @@ sealed class NoteLine
         Notes = [.. notes];
     }
 
-    /// <summary>The takes of an effect, which " / " parts.</summary>
+    /// <summary>Reads the takes of an effect, separated by " / ".</summary>
     public static NoteLine[] ReadTakes(string text, RecipeNode node) =>
         [.. text.Split(" / ").Select(take => new NoteLine(take, hasChords: false, node))];
 
-    /// <summary>A phrase of music, which may name tones of the chord.</summary>
+    /// <summary>Reads a phrase of music, which may use chord tones.</summary>
     public static NoteLine ReadPhrase(string text, RecipeNode node) => new(text, hasChords: true, node);
 
     static Note Read(string name, float start, float length, bool hasChords, RecipeNode node)
@@ -53,10 +53,10 @@ sealed class NoteLine
 }
 
 /// <summary>A written note. Start and length are counted in steps.</summary>
-/// <param name="Tone">'\0' for a note with a pitch of its own; in music also '1' to '9', 'r' and 'f' for tones of the chord.</param>
+/// <param name="Tone">'\0' for a note with its own pitch; in music also '1' to '9', 'r' and 'f' for chord tones.</param>
 readonly record struct Note(float Start, float Length, int Pitch, char Tone, float Decibels);
 
-/// <summary>Notes as numbers of semitones: C4 is 60, as on keyboards that speak to computers; A4 sounds at 440 Hz.</summary>
+/// <summary>Notes as MIDI numbers: C4 is 60. A4 sounds at 440 Hz.</summary>
 static class Pitch
 {
     public const int C4 = 60, C5 = 72;

@@ -4,13 +4,14 @@ using Newtonsoft.Json.Linq;
 namespace Engine;
 
 /// <summary>
-/// One object of a sound file. Reading a field marks it as known, so that <see cref="End"/> can name those that nobody
-/// understands; every fault carries its line.
+/// An object in a sound file. Reading a field marks it as known, so that <see cref="End"/> can report the unknown
+/// ones; every fault has its line.
 /// </summary>
 sealed class RecipeNode(JObject json, string file)
 {
     /// <summary>
-    /// What the numbers of a field may be, wherever it stands. Beyond that lie silence, noise, or more samples than memory.
+    /// The allowed range of a field's numbers, wherever it is used. Anything else gives silence, noise, or
+    /// more samples than fit into memory.
     /// </summary>
     static readonly Dictionary<string, (float Least, float Most)> limits = new()
     {
@@ -49,7 +50,7 @@ sealed class RecipeNode(JObject json, string file)
 
     public float? Number(string name) => Get(name) is { } value ? NumberOf(value, name) : null;
 
-    /// <summary>A row of numbers, at least one and at most so many as given.</summary>
+    /// <summary>A list of at least one number, and at most <paramref name="most"/>.</summary>
     public float[]? Numbers(string name, int most)
     {
         if (Get(name) is not { } value) return null;
@@ -76,7 +77,7 @@ sealed class RecipeNode(JObject json, string file)
                 : throw Fault($"{property.Name} must be an object in braces", property));
     }
 
-    /// <exception cref="ContentException">A field stands there that nobody has read.</exception>
+    /// <exception cref="ContentException">There is a field that nobody has read.</exception>
     public void End()
     {
         foreach (var property in json.Properties())
@@ -86,7 +87,7 @@ sealed class RecipeNode(JObject json, string file)
 
     public ContentException Fault(string fault, JToken? at = null) => new(fault, file, ((IJsonLineInfo)(at ?? json)).LineNumber);
 
-    /// <param name="name">The field whose limits hold.</param>
+    /// <param name="name">The field whose limits apply.</param>
     public float NumberOf(JToken value, string name)
     {
         if (value.Type is not (JTokenType.Float or JTokenType.Integer)) throw Fault($"{name} must be a number", value);

@@ -8,7 +8,7 @@ sealed class SoundBook
     readonly NamePatterns<SoundCue> byName = new();
     readonly List<SoundCue> cues = [];
 
-    /// <param name="files">Each may use the voices of all.</param>
+    /// <param name="files">Each may use the voices of all the others.</param>
     public SoundBook(params IReadOnlyList<RecipeNode> files)
     {
         foreach (var voices in files.Select(file => file.Node("voices")).OfType<RecipeNode>())
@@ -23,10 +23,10 @@ sealed class SoundBook
 
     public Dictionary<string, SoundVoice> Voices { get; } = [];
 
-    /// <summary>In the order in which they are made ready: the board's come first.</summary>
+    /// <summary>In the order in which they are rendered: the board's come first.</summary>
     public IReadOnlyList<SoundCue> Cues => cues;
 
-    /// <summary>Why some were left out.</summary>
+    /// <summary>Why some effects were skipped.</summary>
     public List<ContentException> Faults { get; } = [];
 
     public SoundCue? Find(string name) => byName.Find(name);
@@ -42,7 +42,7 @@ sealed class SoundBook
                 cues.Add(cue);
                 byName.Add(names, cue);
             }
-            // One faulty sound keeps no other from being heard.
+            // A faulty effect doesn't silence the others.
             catch (ContentException fault) { Faults.Add(fault); }
         }
         _ = (group.Numbers("vary", 2), group.Numbers("duck", 2), group.Number("gap"), group.Number("room"), group.Number("loudness"));
@@ -50,7 +50,7 @@ sealed class SoundBook
     }
 }
 
-/// <summary>What the effects of a group share, and the most of them that sound at once.</summary>
+/// <summary>What the effects of a group share, and how many of them can play at once.</summary>
 sealed record SoundGroup(string Name, int Max);
 
 /// <summary>An effect that is played by name.</summary>
@@ -60,19 +60,19 @@ sealed class SoundCue
     public readonly SoundGroup Group;
     public readonly SoundPart[] Parts;
 
-    /// <summary>The loudness that it is brought to, in LUFS.</summary>
+    /// <summary>The loudness to which it is normalised, in LUFS.</summary>
     public readonly float Loudness;
 
-    /// <summary>Seconds within which it isn't played again.</summary>
+    /// <summary>How many seconds must pass before it can be played again.</summary>
     public readonly float Gap;
 
-    /// <summary>How far pitch and level may differ at each play.</summary>
+    /// <summary>How much pitch and level may vary each time.</summary>
     public readonly float VaryCents, VaryDecibels;
 
-    /// <summary>By how many decibels and for how long the music gives way.</summary>
+    /// <summary>By how many decibels and for how long it lowers the music.</summary>
     public readonly float DuckDecibels, DuckSeconds;
 
-    /// <summary>Identifies the recipe, with those of its voices, for keeping what was made from it.</summary>
+    /// <summary>Identifies the recipe, including those of its voices, for caching the rendered sound.</summary>
     public readonly string Recipe;
 
     public SoundCue(string name, RecipeNode node, RecipeNode group, SoundGroup shared, Dictionary<string, SoundVoice> voices)
@@ -95,10 +95,10 @@ sealed class SoundCue
         TakeCount = Parts.Select(p => p.Takes.Length).Aggregate(CommonMultiple);
     }
 
-    /// <summary>After so many plays all parts are back at their first take.</summary>
+    /// <summary>The number of plays after which all parts are back at their first take.</summary>
     public int TakeCount { get; }
 
-    /// <summary>Seconds until its last note ends; its ringing isn't counted.</summary>
+    /// <summary>Seconds until its last note ends, not counting how long it rings out.</summary>
     public float PlayedSeconds => Parts.Max(p => p.Start + p.Takes.Max(t => t.Length) * p.Step);
 
     static int CommonMultiple(int a, int b)
@@ -112,10 +112,10 @@ sealed class SoundCue
 /// <summary>One voice of an effect, with what it plays.</summary>
 sealed class SoundPart
 {
-    /// <summary>Seconds. What goes on for longer is music.</summary>
+    /// <summary>In seconds. Anything longer is music.</summary>
     const int Longest = 30;
 
-    /// <summary>Repeats end when they are so many decibels softer: nobody hears them any more.</summary>
+    /// <summary>Echoes end when they are this many decibels quieter: nobody hears them any more.</summary>
     public const float FaintestEcho = 40;
 
     public readonly SoundVoice Voice;

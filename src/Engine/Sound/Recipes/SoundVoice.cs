@@ -9,13 +9,13 @@ sealed class SoundVoice(string name, SoundLayer[] layers, string recipe)
 
     public SoundLayer[] Layers => layers;
 
-    /// <summary>As it was written.</summary>
+    /// <summary>As written in the file.</summary>
     public string Recipe => recipe;
 
-    /// <summary>Whether two notes of it are never quite the same.</summary>
+    /// <summary>Whether no two of its notes are quite the same.</summary>
     public bool HasNoise { get; } = layers.Any(l => l.Wave is SoundWave.Noise or SoundWave.Crackle);
 
-    /// <summary>Makes a C5 of 0.3 s equally loud in all voices. 0 until it has been measured.</summary>
+    /// <summary>The gain that makes a C5 of 0.3 s equally loud in all voices. 0 until it has been measured.</summary>
     public float Level;
 
     public static Dictionary<string, SoundVoice> ReadAll(RecipeNode voices)
@@ -37,17 +37,17 @@ sealed class SoundVoice(string name, SoundLayer[] layers, string recipe)
     }
 }
 
-/// <summary>One layer of a voice. Times are seconds; "dies over T" means that something falls to a thousandth in T.</summary>
+/// <summary>A layer of a voice. Times are in seconds; "decays over T" means that something falls to a thousandth in T.</summary>
 sealed class SoundLayer
 {
     public readonly SoundWave Wave;
     public readonly SoundMode[] Modes = [];
     public readonly float Ratio, FixedFrequency, Gain;
 
-    /// <summary>A straight rise, then the way down to the sustained level; a release of −1 lets the layer ring out.</summary>
+    /// <summary>The envelope: a linear attack, then the decay to the sustain level. A release of −1 lets the layer ring out.</summary>
     public readonly float Attack, Decay, Sustain, Release = -1;
 
-    /// <summary>Semitones off at the start, and the time over which that dies.</summary>
+    /// <summary>The pitch offset at the start, in semitones, and the time over which it decays.</summary>
     public readonly float Slide, SlideTime;
 
     public readonly float VibratoRate, VibratoCents;
@@ -100,13 +100,13 @@ sealed class SoundLayer
     static float At(float[] row, int index, float missing = 0) => index < row.Length ? row[index] : missing;
 }
 
-/// <summary>A sine of a struck body.</summary>
-/// <param name="Ratio">To the note's frequency.</param>
+/// <summary>A vibration mode of a struck object.</summary>
+/// <param name="Ratio">The ratio to the note's frequency.</param>
 /// <param name="Gain">As a factor.</param>
-/// <param name="Decay">Seconds in which it falls to a thousandth.</param>
+/// <param name="Decay">How many seconds it takes to fall to a thousandth.</param>
 readonly record struct SoundMode(float Ratio, float Gain, float Decay);
 
-/// <summary>What a layer of a voice is made of.</summary>
+/// <summary>The waveform of a layer.</summary>
 enum SoundWave
 {
     Sine, Triangle, Saw, Square,
@@ -114,17 +114,17 @@ enum SoundWave
     /// <summary>White noise.</summary>
     Noise,
 
-    /// <summary>Clicks at random times, as many a second as the frequency.</summary>
+    /// <summary>Clicks at random times. The frequency is their number per second.</summary>
     Crackle,
 
-    /// <summary>Partials of a plucked string, the high ones dying first.</summary>
+    /// <summary>Partials of a plucked string, of which the high ones decay first.</summary>
     String,
 
     /// <summary>Sines that the recipe lists.</summary>
     Modes,
 }
 
-/// <summary>A two-pole filter. Its cutoff begins so many octaves off, which dies over a time.</summary>
+/// <summary>A two-pole filter. Its cutoff starts some octaves off, and the offset decays over a time.</summary>
 /// <param name="Cutoff">In Hz; below 50 it multiplies the layer's frequency.</param>
 sealed record FilterRecipe(FilterKind Kind, float Cutoff, float Resonance, float Octaves, float Time);
 

@@ -5,13 +5,13 @@ static class LayerSynth
 {
     const int Rate = StereoBuffer.Rate, ControlFrames = 16;
 
-    /// <summary>Everything is followed down to −80 dB: so much longer than the time to −60.</summary>
+    /// <summary>Sounds are rendered down to −80 dB, which takes this much longer than the decay to −60 dB.</summary>
     const float UntilSilent = 80f / 60;
 
     const int StringPartials = 24;
 
     /// <param name="length">How long the note is held, in seconds.</param>
-    /// <param name="chance">Feeds the noise.</param>
+    /// <param name="chance">The random source for noise.</param>
     public static void Add(SoundLayer layer, float notePitch, float length, float gain, ref RandomStream chance, StereoBuffer to)
     {
         float frequency = layer.FrequencyOf(Pitch.Frequency(notePitch));
@@ -29,7 +29,7 @@ static class LayerSynth
         }
         else
         {
-            // Two copies, each 6 dB louder on its own side; together as strong as one in the middle.
+            // Two copies, each 6 dB louder on its own side; together as loud as one in the middle.
             float near = gain * MathF.Sqrt(0.8f), far = near / 2;
             for (int side = 0; side < 2; side++)
             {
@@ -56,7 +56,7 @@ static class LayerSynth
             _ => float.PositiveInfinity,
         };
         float untilSilent = layer.Attack + ringing * UntilSilent;
-        // What neither dies nor has a release ends with its note.
+        // A layer without decay or release ends with its note.
         float unreleased = float.IsInfinity(ringing) ? length + 0.005f : float.PositiveInfinity;
         float held = layer.Release >= 0 ? length + layer.Release * UntilSilent + 0.002f : unreleased;
         return Math.Min(untilSilent, held);
@@ -113,7 +113,7 @@ static class LayerSynth
         }
     }
 
-    /// <summary>Adds a sine that dies by itself.</summary>
+    /// <summary>Adds a decaying sine.</summary>
     static void AddPartial(SoundLayer layer, float frequency, float ratio, float gain, float decay, Span<float> to)
     {
         if (frequency * ratio >= Rate * 0.45f || decay <= 0) return;
@@ -121,7 +121,7 @@ static class LayerSynth
         double dying = Dying(decay);
         if (layer.Slide == 0 && layer.VibratoCents == 0)
         {
-            // A dying sine follows from its last two values.
+            // Each value of a decaying sine follows from the previous two.
             double turn = 2 * Math.PI * frequency * ratio / Rate, previous = 0, value = gain * dying * Math.Sin(turn);
             double next = 2 * dying * Math.Cos(turn), square = dying * dying;
             for (int i = 1; i < to.Length; i++)
@@ -159,7 +159,7 @@ static class LayerSynth
         }
     }
 
-    /// <summary>The rise, the way down to the sustained level, and the release after the note's end.</summary>
+    /// <summary>Applies the envelope: attack, decay to the sustain level, and release after the note's end.</summary>
     static void Shape(SoundLayer layer, float length, Span<float> to)
     {
         int attack = (int)(layer.Attack * Rate), end = (int)(length * Rate);
@@ -187,6 +187,6 @@ static class LayerSynth
         }
     }
 
-    /// <summary>The factor for each frame with which something falls to a thousandth in a time.</summary>
+    /// <summary>The factor per frame with which something falls to a thousandth in this time.</summary>
     static float Dying(float seconds) => (float)Math.Pow(10, -3 / ((double)seconds * Rate));
 }

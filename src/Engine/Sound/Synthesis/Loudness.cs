@@ -1,18 +1,18 @@
 namespace Engine;
 
-/// <summary>Measures loudness as people hear it, in LUFS: Recommendation ITU-R BS.1770.</summary>
+/// <summary>Measures perceived loudness in LUFS, as defined by ITU-R BS.1770.</summary>
 sealed class Loudness(int frames)
 {
     public const float Silence = -100;
 
     const int Rate = StereoBuffer.Rate, Hop = Rate / 100;
 
-    /// <summary>The weighted power of each hundredth of a second, both channels added; the last one is filled up with silence.</summary>
+    /// <summary>The weighted power of each hundredth of a second, summed over both channels; the last one is padded with silence.</summary>
     readonly double[] powers = new double[(frames + Hop - 1) / Hop];
 
     EarFilter leftEar, rightEar;
 
-    /// <summary>Hears the next part of a sound; what goes beyond its frames doesn't count.</summary>
+    /// <summary>Measures the next part of a sound, ignoring anything beyond its frames.</summary>
     public void Add(ReadOnlySpan<float> left, ReadOnlySpan<float> right)
     {
         int count = Math.Min(left.Length, frames - leftEar.Frame);
@@ -20,7 +20,7 @@ sealed class Loudness(int frames)
         rightEar.Add(right[..count], powers);
     }
 
-    /// <summary>The loudest 0.2 seconds.</summary>
+    /// <summary>The loudness of the loudest 0.2 seconds.</summary>
     public static float Loudest(StereoBuffer sound)
     {
         double[] powers = Hear(sound, sound.Length).powers;
@@ -36,7 +36,7 @@ sealed class Loudness(int frames)
 
     public static float Whole(StereoBuffer sound, int frames) => Hear(sound, frames).Whole();
 
-    /// <summary>A whole piece: blocks of 0.4 s that overlap by three quarters, without the silent and the much quieter ones.</summary>
+    /// <summary>The loudness of a whole piece, from 0.4 s blocks with 75% overlap, without silent and much quieter ones.</summary>
     public float Whole()
     {
         var blocks = new List<double>();
@@ -60,7 +60,7 @@ sealed class Loudness(int frames)
         return loudness;
     }
 
-    /// <summary>The recommendation's two filters for 48 kHz: a head in a sound field, and the ear's dislike of lows.</summary>
+    /// <summary>The standard's two filters for 48 kHz: the acoustics of the head, and the ear's lower sensitivity to bass.</summary>
     struct EarFilter
     {
         double x1, x2, y1, y2, z1, z2;

@@ -2,18 +2,18 @@ using System.Runtime.InteropServices;
 
 namespace Engine;
 
-/// <summary>Makes a piece of music in parts, of which only one at a time lies in memory: all of it would be as large as the game.</summary>
+/// <summary>Renders a piece of music in parts, with only one in memory at a time: all of them would take as much as the game.</summary>
 sealed class PieceRenderer(MusicPiece piece) : IDisposable
 {
     const int Rate = StereoBuffer.Rate;
 
-    /// <summary>Of whole steps of <see cref="Loudness"/>.</summary>
+    /// <summary>A multiple of the steps of <see cref="Loudness"/>.</summary>
     const int PartFrames = 20 * Rate;
 
     /// <summary>No last note rings out for longer.</summary>
     const int LongestTail = 10 * Rate;
 
-    /// <summary>So many frames are written at a time. A part consists of whole steps.</summary>
+    /// <summary>How many frames are written at a time. A part consists of whole steps.</summary>
     const int StepFrames = Rate / 4;
 
     readonly short[] step = new short[StepFrames * 2];
@@ -22,8 +22,8 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
     RandomStream playing, noise = SoundRenderer.SeedFrom(piece.Name, 1);
     int partStart;
 
-    /// <summary>Writes its samples. They are read again, as the loudness of each follows from that of all.</summary>
-    /// <returns>The number of frames, and the one at which the piece starts again.</returns>
+    /// <summary>Writes the samples, then reads them again to set their level, which depends on the loudness of the whole piece.</summary>
+    /// <returns>The number of frames, and the one at which the piece loops.</returns>
     public (int Frames, int LoopFrames) Render(Stream to)
     {
         long start = to.Position;
@@ -39,7 +39,7 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
             room.Grow(frames);
             answer.Add(room.Left[..frames], whole.Left, whole.Right);
             loudness.Add(whole.Left[..frames], whole.Right[..frames]);
-            // Each part is kept as loud as it can be until the level of the whole is known.
+            // Each part is stored as loud as possible until the level of the whole piece is known.
             float peak = Math.Max(SoundRenderer.Peak(whole.Left[..frames]), SoundRenderer.Peak(whole.Right[..frames]));
             for (int at = 0; at < frames; at += StepFrames)
             {
@@ -95,7 +95,7 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
     /// <summary>Plays the notes that begin in this part. They may end in a later one.</summary>
     void PlayPart()
     {
-        playing = SoundRenderer.SeedFrom(piece.Name, 0);            // the same people in each part
+        playing = SoundRenderer.SeedFrom(piece.Name, 0);            // the same performance in each part
         foreach (var track in piece.Tracks)
         {
             float start = 0;
@@ -111,12 +111,12 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
 
     void PlayPhrase(MusicTrack track, MusicPhrase phrase, NoteLine line, float start, float length)
     {
-        for (float from = 0; from < length - 1e-3f; from += line.Length * track.Step)       // notes that end early start again
+        for (float from = 0; from < length - 1e-3f; from += line.Length * track.Step)       // a line shorter than the phrase repeats
             foreach (var note in line.Notes)
             {
                 float beat = from + note.Start * track.Step;
                 if (beat >= length - 1e-3f) break;
-                // People play a little late and never twice the same, and lean on the beat.
+                // As people play: a little late, never the same twice, and with the stress on the beat.
                 float late = playing.Index(1000) / 1000f * 0.006f;
                 float decibels = track.Decibels + note.Decibels + playing.Index(1001) / 500f - 1;
                 if (Math.Abs(beat - MathF.Round(beat)) > 0.01f) decibels -= 2;
@@ -135,7 +135,7 @@ sealed class PieceRenderer(MusicPiece piece) : IDisposable
             }
     }
 
-    /// <summary>Tones of the chord are counted upwards from the track's lowest pitch.</summary>
+    /// <summary>Chord tones are counted upwards from the track's lowest pitch.</summary>
     static int PitchOf(Note note, MusicTrack track, int[] chord)
     {
         if (note.Tone == '\0') return note.Pitch;

@@ -1,15 +1,15 @@
 namespace Engine;
 
 /// <summary>
-/// The room around the sounds: all-passes that blur, then eight delays that feed each other (a feedback delay network with a
-/// Householder matrix). It goes on ringing from one part of a sound to the next.
+/// The reverb: all-pass filters that blur, then eight delays that feed each other (a feedback delay network with a Householder matrix). It
+/// keeps ringing from one part of a sound to the next.
 /// </summary>
 sealed class Room
 {
     const int Rate = StereoBuffer.Rate;
     const float Decay = 1.1f;
 
-    /// <summary>The frames until nothing is heard of it any more.</summary>
+    /// <summary>How many frames until it falls silent.</summary>
     public const int Tail = (int)(Decay * 80 / 60 * Rate);
 
     static readonly int[] blurs = [3, 5, 7, 11], delays = [31, 37, 41, 43, 47, 53, 59, 61];
@@ -23,8 +23,8 @@ sealed class Room
 
     public Room() => floor.Tune(150);
 
-    /// <summary>Adds the room's answer to what was sent there.</summary>
-    /// <param name="sent">Both channels added up in one. It is used up.</param>
+    /// <summary>Adds the reverb of what was sent to the room.</summary>
+    /// <param name="sent">Both channels mixed into one. It is overwritten.</param>
     public void Add(Span<float> sent, Span<float> left, Span<float> right)
     {
         foreach (ref float value in sent) value = floor.Next(value / 2);

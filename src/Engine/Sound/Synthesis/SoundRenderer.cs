@@ -3,7 +3,7 @@ using Microsoft.Win32.SafeHandles;
 
 namespace Engine;
 
-/// <summary>Makes sound from recipes. Its answers depend on the recipe alone, so that they can be kept.</summary>
+/// <summary>Renders sounds from recipes. The result depends only on the recipe, so that it can be cached.</summary>
 static class SoundRenderer
 {
     const int Rate = StereoBuffer.Rate;
@@ -22,7 +22,7 @@ static class SoundRenderer
                 using var sound = VoiceSynth.Render(part.Voice, note.Pitch, note.Length * part.Step,
                     Decibels.ToFactor(part.Decibels + note.Decibels), ref chance);
                 float start = part.Start + note.Start * part.Step, softer = 0;
-                // Each repeat changes sides.
+                // Each echo changes sides.
                 for (int repeat = 0; softer < SoundPart.FaintestEcho; repeat++, softer += part.EchoDecibels)
                 {
                     Place(sound, (int)((start + repeat * part.EchoSteps * part.Step) * Rate), Decibels.ToFactor(-softer), part.Pan,
@@ -59,14 +59,14 @@ static class SoundRenderer
     public static void Place(
         StereoBuffer sound, int at, float gain, float pan, float roomShare, bool isSwapped, StereoBuffer whole, StereoBuffer room)
     {
-        // Equal power: both sides together are as strong wherever the sound stands, and 1 in the middle.
+        // Equal-power panning: the total power is the same wherever the sound is placed, and each side's factor is 1 in the middle.
         float angle = ((isSwapped ? -pan : pan) + 1) * MathF.PI / 4;
         float left = gain * MathF.Sqrt(2) * MathF.Cos(angle), right = gain * MathF.Sqrt(2) * MathF.Sin(angle);
         whole.Add(sound, at, left, right, isSwapped);
         if (roomShare > 0) room.Add(sound, at, left * roomShare, right * roomShare, isSwapped);
     }
 
-    /// <summary>By how much to make a sound louder, so that it has a loudness and no peak is too high.</summary>
+    /// <summary>The gain that brings a sound to a loudness without making any peak too high.</summary>
     public static float FactorTo(float wanted, float loudness, float peak) =>
         loudness <= Loudness.Silence ? 1 : Math.Min(Decibels.ToFactor(wanted - loudness), highestPeak / peak);
 
@@ -85,17 +85,17 @@ static class SoundRenderer
     }
 }
 
-/// <summary>Finished sound: both channels in turn, as 16-bit numbers.</summary>
+/// <summary>A rendered sound: interleaved 16-bit samples.</summary>
 /// <param name="Samples">All of them, or the first ones of a sound that is read from its file.</param>
-/// <param name="LoopFrames">Where a piece starts again, while what follows rings out; 0 for effects.</param>
+/// <param name="LoopFrames">Where a piece loops, while the rest rings out; 0 for effects.</param>
 sealed record RenderedSound(short[] Samples, int LoopFrames = 0, SoundInFile? File = null)
 {
-    /// <summary>The end of each sound fades over so many frames.</summary>
+    /// <summary>How many frames the fade at the end of each sound takes.</summary>
     public const int FadingFrames = StereoBuffer.Rate / 100;
 
     public int Frames { get; private init; } = File?.Frames ?? Samples.Length / 2;
 
-    /// <summary>Leaves out the silence at the end, and fades what is left there.</summary>
+    /// <summary>Removes the silence at the end, and fades out what is left.</summary>
     public static RenderedSound Trim(short[] samples)
     {
         int end = FramesUntilSilence(samples);
@@ -105,7 +105,7 @@ sealed record RenderedSound(short[] Samples, int LoopFrames = 0, SoundInFile? Fi
 
     public static int FramesUntilSilence(ReadOnlySpan<short> samples)
     {
-        const int silent = 7;                   // −74 dBFS: drowned by any room
+        const int silent = 7;                   // −74 dBFS: inaudible in any room
         int end = samples.Length;
         while (end > 0 && Math.Abs((int)samples[end - 1]) < silent) end--;
         return (end + 1) / 2;
@@ -117,13 +117,13 @@ sealed record RenderedSound(short[] Samples, int LoopFrames = 0, SoundInFile? Fi
     }
 }
 
-/// <summary>Where all samples of a sound lie. The file stays open, so that the sound is heard even after somebody has deleted it.</summary>
-/// <param name="Start">The byte with which they begin.</param>
+/// <summary>The location of a sound's samples. The file stays open, so that the sound can play even after the file was deleted.</summary>
+/// <param name="Start">The offset of the first sample, in bytes.</param>
 sealed record SoundInFile(SafeFileHandle File, long Start, int Frames)
 {
     public void Read(int frame, Span<short> to) => Read(File, Start + frame * 2L * sizeof(short), MemoryMarshal.AsBytes(to));
 
-    /// <exception cref="EndOfStreamException">It has become shorter.</exception>
+    /// <exception cref="EndOfStreamException">The file has become shorter.</exception>
     public static void Read(SafeFileHandle file, long at, Span<byte> to)
     {
         while (to.Length > 0)

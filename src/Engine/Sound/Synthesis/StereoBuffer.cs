@@ -3,19 +3,19 @@ using System.Runtime.InteropServices;
 namespace Engine;
 
 /// <summary>
-/// Two channels of sound that grow as they are written to. They lie outside the collector's memory: a piece of music passes through
-/// gigabytes of them, which the collector would keep from the system long after.
+/// Two channels of sound that grow as they are written to. They are outside the managed heap: a piece of music goes through gigabytes of
+/// them, which the garbage collector would hold on to long afterwards.
 /// </summary>
 sealed unsafe class StereoBuffer : IDisposable
 {
-    /// <summary>Frames a second.</summary>
+    /// <summary>Frames per second.</summary>
     public const int Rate = 48_000;
 
     readonly bool isMono;
     float* left, right;
     int capacity;
 
-    /// <param name="isMono">Adds both channels up in one, which is then the left and the right.</param>
+    /// <param name="isMono">Mixes both channels into one, which then serves as left and right.</param>
     public StereoBuffer(int frames, bool isMono = false)
     {
         this.isMono = isMono;
@@ -51,7 +51,7 @@ sealed unsafe class StereoBuffer : IDisposable
         Length = capacity = 0;
     }
 
-    /// <summary>Adds another sound from a frame on.</summary>
+    /// <summary>Mixes in another sound, starting at a frame.</summary>
     public void Add(StereoBuffer other, int at, float toLeft, float toRight, bool swapsSides = false)
     {
         Grow(at + other.Length);
@@ -59,7 +59,7 @@ sealed unsafe class StereoBuffer : IDisposable
         AddScaled(swapsSides ? other.Left : other.Right, Right[at..], toRight);
     }
 
-    /// <summary>Writes what follows a frame as 16-bit numbers, both channels in turn.</summary>
+    /// <summary>Fills <paramref name="samples"/> with the frames from <paramref name="start"/> on, as interleaved 16-bit numbers.</summary>
     public void CopyTo(Span<short> samples, float factor, int start = 0)
     {
         Span<float> fromLeft = Left[start..], fromRight = Right[start..];
@@ -72,7 +72,7 @@ sealed unsafe class StereoBuffer : IDisposable
 
     static short ToSample(float value) => (short)MathF.Round(Math.Clamp(value, -1, 1) * short.MaxValue);
 
-    /// <summary>Takes frames away from its beginning.</summary>
+    /// <summary>Removes frames from the beginning.</summary>
     public void Drop(int frames)
     {
         Left[frames..].CopyTo(Left);

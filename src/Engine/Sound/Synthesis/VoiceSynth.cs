@@ -6,7 +6,8 @@ namespace Engine;
 static class VoiceSynth
 {
     /// <summary>
-    /// Where every voice's C5 of 0.3 s is brought to, in LUFS. Any value serves, as effects and pieces are levelled again.
+    /// The loudness to which every voice's C5 of 0.3 s is normalised, in LUFS. Any value will do, as effects
+    /// and pieces are normalised again.
     /// </summary>
     const float CommonLoudness = -20;
 
@@ -42,7 +43,7 @@ struct PitchMotion(SoundLayer layer, float frequency)
     double step = frequency / Rate;
     int frame;
 
-    /// <summary>The part of a period that passes until the next frame.</summary>
+    /// <summary>How much of a period passes until the next frame.</summary>
     public double Next()
     {
         if (frame % ControlFrames == 0 && (layer.VibratoCents != 0 || slide != 0))
@@ -58,10 +59,7 @@ struct PitchMotion(SoundLayer layer, float frequency)
     }
 }
 
-/// <summary>
-/// Single periods of waves, summed from sines that stay below half the sample rate, so that nothing folds back into the
-/// audible range.
-/// </summary>
+/// <summary>Wavetables of a single period, summed from sines below half the sample rate, so that there is no aliasing.</summary>
 static class Waveforms
 {
     public const int Size = 4096;
@@ -78,7 +76,7 @@ static class Waveforms
     {
         if (wave == SoundWave.Sine) return Sine;
         int partials = Math.Clamp((int)(HighestPartial / highest), 1, Size / 4);
-        // Neighbouring numbers share a table, or each note would need its own.
+        // Similar numbers of partials share a table, or each note would need its own.
         if (partials > 16) partials -= partials % (int)Math.Pow(2, Math.Floor(Math.Log2(partials)) - 4);
         return known.GetOrAdd((wave, partials), static key => Make(key.Item1, key.Item2));
     }

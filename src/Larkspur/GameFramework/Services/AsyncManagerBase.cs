@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>A component that exists once and takes time to start. <typeparamref name="T"/> is the deriving class itself.</summary>
+/// <summary>A singleton component that starts asynchronously. <typeparamref name="T"/> is the deriving class itself.</summary>
 public abstract class AsyncManagerBase<T> : BaseBehaviour where T : AsyncManagerBase<T>
 {
     static T? instance;
@@ -11,7 +11,7 @@ public abstract class AsyncManagerBase<T> : BaseBehaviour where T : AsyncManager
     public static T Instance =>
         instance.OrNull() ?? throw new InvalidOperationException($"Instance of {typeof(T).Name} has not been created");
 
-    /// <summary>True from the beginning of its start on, until it is destroyed.</summary>
+    /// <summary>True from the moment it begins to start until it is destroyed.</summary>
     public static bool Ready => instance != null;
 
     public virtual async Task InitializeAsync()

@@ -2,5 +2,5 @@ using Engine;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>Carries, on its template, whatever shows figures about the running game.</summary>
+/// <summary>Its template contains whatever shows statistics about the running game.</summary>
 public sealed class DebugStatsService : Component, IService;

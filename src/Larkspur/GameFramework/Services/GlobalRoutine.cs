@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>Runs frame routines for code that has no component of its own. Lives from its first use to the end of the run.</summary>
+/// <summary>Runs coroutines for code that has no component of its own. Lives from its first use to the end of the run.</summary>
 public sealed class GlobalRoutine : Component
 {
     static GlobalRoutine? _instance;

@@ -5,17 +5,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>The services whose start-up work is under way in one phase, in the order in which it began.</summary>
+/// <summary>The services that are starting in one phase, in the order in which they began.</summary>
 sealed class LoadingServicesCollection
 {
     readonly OrderedDictionary<IService, RunningTaskServiceData> loadingServices = [];
     readonly List<IService> removeList = [];
     int addCounter;
 
-    /// <summary>Raised for each task found finished, with its duration in seconds.</summary>
+    /// <summary>Raised for each task that has finished, with its duration in seconds.</summary>
     public event Action<IService, float>? OnServiceTaskComplete;
 
-    /// <summary>One event for each finished task, in the form that the tracing viewer of Chromium reads.</summary>
+    /// <summary>One event for each finished task, in the format of Chromium's trace viewer.</summary>
     public JArray ChromeTraceEvents { get; } = [];
 
     public IEnumerable<IService> Services => loadingServices.Keys;
@@ -29,8 +29,8 @@ sealed class LoadingServicesCollection
 
     public void Clear() => loadingServices.Clear();
 
-    /// <summary>Takes out the services whose task has ended. A cancelled task counts as finished.</summary>
-    /// <returns>Those services; valid until the next call.</returns>
+    /// <summary>Removes the services whose task has finished. A cancelled task counts as finished.</summary>
+    /// <returns>The removed services; valid until the next call.</returns>
     /// <exception cref="AggregateException">A task failed.</exception>
     public IReadOnlyList<IService> PopCompletedInitServices()
     {
@@ -88,12 +88,12 @@ sealed class InitServiceData(Type serviceType)
     /// <summary>The template that carries a component service.</summary>
     public SceneObject? ServiceTemplate { get; }
 
-    /// <summary>Where that template is loaded from, in place of <see cref="ServiceTemplate"/>.</summary>
+    /// <summary>The address to load the template from, instead of <see cref="ServiceTemplate"/>.</summary>
     public AssetReference<SceneObject>? ServiceAddress { get; }
 
     public IReadOnlyList<Type> Dependencies { get; private set; } = GetServiceDependencies(serviceType);
 
-    /// <summary>The template on its way; null until <see cref="LoadAsset"/>.</summary>
+    /// <summary>The task that loads the template from its address; null until <see cref="LoadAsset"/> is called.</summary>
     public Task<SceneObject>? AssetLoadHandle { get; private set; }
 
     public static IReadOnlyList<Type> GetServiceDependencies(Type serviceType) =>
@@ -108,7 +108,7 @@ sealed class InitServiceData(Type serviceType)
 
 /// <summary>One running phase of a service's start-up.</summary>
 /// <param name="initServiceData">The service's record in the first phase, null in the second.</param>
-/// <param name="addIndex">Counts the tasks of its collection from 1.</param>
+/// <param name="addIndex">The number of the task in its collection, from 1.</param>
 sealed class RunningTaskServiceData(Task initServiceTask, InitServiceData? initServiceData, int addIndex)
 {
     public readonly Stopwatch StartStopwatch = Stopwatch.StartNew();

@@ -2,15 +2,15 @@ using System.Runtime.CompilerServices;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>How all code reaches a service: by its class, or by a contract or base class of it.</summary>
+/// <summary>How all code gets a service: by its class, or by one of its contracts or base classes.</summary>
 public static class Service
 {
-    /// <summary>The service; one read of a static field after the first time.</summary>
+    /// <summary>The service. After the first call, this only reads a static field.</summary>
     /// <exception cref="InvalidOperationException">There is none, or it hasn't begun to start.</exception>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static T Get<T>() where T : class => ServiceCache<T>.Instance ?? ServiceProvider.GetService<T>();
 
-    /// <summary>The service, or null.</summary>
+    /// <summary>Returns the service, or null.</summary>
     public static T? TryGet<T>() where T : class => ServiceProvider.TryGetService<T>();
 
     /// <summary>
@@ -22,7 +22,7 @@ public static class Service
     public static Task<T> OnInitialisedAsync<T>() where T : class => ServiceProvider.OnInitialisedAsync<T>();
 }
 
-/// <summary>The service that the last look-up of <typeparamref name="T"/> found.</summary>
+/// <summary>Caches the service that the last lookup of <typeparamref name="T"/> found.</summary>
 static class ServiceCache<T> where T : class
 {
     public static T? Instance;

@@ -1,8 +1,8 @@
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// Starts the service only after a service of each of these types has finished its essentials, and then fills the fields of
-/// these types.
+/// Starts the service only after a service of each of these types has finished its essentials, and then injects them into its
+/// fields.
 /// </summary>
 public sealed class DependsOnAttribute(params Type[] types) : ServiceTypesAttribute(types);
 
@@ -10,21 +10,21 @@ public sealed class DependsOnAttribute(params Type[] types) : ServiceTypesAttrib
 public sealed class InitPrecedesAttribute(params Type[] types) : ServiceTypesAttribute(types);
 
 /// <summary>
-/// Fills the fields of these types once every service has finished its essentials: in a service all its fields, in other
-/// classes the static ones. No order of start-up follows from it.
+/// Injects services of these types once every service has finished its essentials: into all fields of a service, but only into the
+/// static fields of other classes. Doesn't affect the start-up order.
 /// </summary>
 public sealed class InjectAttribute(params Type[] types) : ServiceTypesAttribute(types);
 
-/// <summary>Fills the fields of these types where there is such a service, and leaves them empty otherwise.</summary>
+/// <summary>Injects services of these types if they exist, and otherwise leaves the fields empty.</summary>
 public sealed class InjectOptionalAttribute(params Type[] types) : ServiceTypesAttribute(types);
 
-/// <summary>Leaves a component service out of the game when the settings hold no template for it.</summary>
+/// <summary>Omits a component service if the settings have no template for it.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class OptionalAttribute : Attribute;
 
 /// <summary>
-/// Names services that a class works with. A class without a declaration of a kind has that of its nearest base class; lists
-/// are never merged.
+/// Names services that a class uses. A class without an attribute of one kind inherits that of its nearest base class; lists are
+/// never merged.
 /// </summary>
 [AttributeUsage(AttributeTargets.Class)]
 public abstract class ServiceTypesAttribute(Type[] types) : Attribute
@@ -33,6 +33,6 @@ public abstract class ServiceTypesAttribute(Type[] types) : Attribute
     public IReadOnlyList<Type> Types { get; } = [.. types.Distinct()];
 }
 
-/// <summary>Starts the service only where test services are asked for.</summary>
+/// <summary>Starts the service only if test services are requested.</summary>
 [AttributeUsage(AttributeTargets.Class)]
 public sealed class TestServiceAttribute : Attribute;

@@ -3,12 +3,12 @@ using System.Collections;
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// Marks a class as a service: one instance, created and started before the game leaves its loading state, and reached with
-/// <see cref="Service.Get{T}"/>. Start-up work comes with one of the contracts derived from this one.
+/// Marks a class as a service. Its one instance is created and started before the game leaves its loading state: get it with
+/// <see cref="Service.Get{T}"/>. For start-up work, implement one of the contracts derived from this one.
 /// </summary>
 public interface IService;
 
-/// <summary>A service whose start-up work takes time; services that don't depend on each other start side by side.</summary>
+/// <summary>A service that starts asynchronously. Services that don't depend on each other start concurrently.</summary>
 public interface IServiceAsync : IServiceLoadingMessage
 {
     /// <inheritdoc cref="IServiceStandard.InitEssentials"/>
@@ -19,8 +19,8 @@ public interface IServiceAsync : IServiceLoadingMessage
 }
 
 /// <summary>
-/// What the loading screen says while the service starts. An empty message says nothing; one that begins with "!" is shown
-/// alone, without that sign.
+/// What the loading screen shows while the service starts. An empty message isn't shown; one that begins with "!" is shown alone,
+/// without the "!".
 /// </summary>
 public interface IServiceLoadingMessage : IService
 {
@@ -28,7 +28,7 @@ public interface IServiceLoadingMessage : IService
     string FinalLoadingMessage { get; }
 }
 
-/// <summary>A service whose start-up work advances once a frame.</summary>
+/// <summary>A service that starts in a coroutine.</summary>
 public interface IServiceRoutine : IServiceLoadingMessage
 {
     /// <inheritdoc cref="IServiceStandard.InitEssentials"/>
@@ -38,10 +38,10 @@ public interface IServiceRoutine : IServiceLoadingMessage
     IEnumerator InitFinal();
 }
 
-/// <summary>A service whose start-up work is done within the calls.</summary>
+/// <summary>A service that starts synchronously.</summary>
 public interface IServiceStandard : IService
 {
-    /// <summary>Runs once everything that the class depends on has finished its own.</summary>
+    /// <summary>Runs after the essentials of all services that the class depends on.</summary>
     void InitEssentials();
 
     /// <summary>Runs once every service has finished its essentials.</summary>

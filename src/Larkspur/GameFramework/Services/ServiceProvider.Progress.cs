@@ -14,7 +14,7 @@ public sealed partial class ServiceProvider
     bool ShowFinalLoadingMessages => gameSettings.ShowFinalLoadingMessagesOnProd;
 #endif
 
-    /// <summary>The messages of all services that are starting, a line each, or the one that wants to stand alone.</summary>
+    /// <summary>The messages of all services that are starting, one per line, or only the one that must be shown alone.</summary>
     public static string LoadingServicesMessage
     {
         get
@@ -32,7 +32,7 @@ public sealed partial class ServiceProvider
         }
     }
 
-    /// <summary>The part of all services that have finished their essentials, from 0 to 1.</summary>
+    /// <summary>The fraction of services that have finished their essentials, from 0 to 1.</summary>
     public static float PercentServicesLoaded =>
         Instance is { services.Count: > 0 } provider ? (float)provider.initCompleteServices.Count / provider.services.Count : 0;
 
@@ -55,7 +55,7 @@ public sealed partial class ServiceProvider
         }
     }
 
-    /// <returns>A message that stands alone, if there is one.</returns>
+    /// <returns>The message that must be shown alone, if there is one.</returns>
     static string? AppendServiceMessages(StringBuilder message, bool showFinalLoadingMessages, IEnumerable<IService> services,
         Func<IServiceLoadingMessage, string?> getLoadingMessage)
     {
@@ -71,7 +71,7 @@ public sealed partial class ServiceProvider
         return null;
     }
 
-    // What the log gets to know: which services were found, and what waits for what.
+    // Logging which services were found, and what waits for what.
 
     void ThrowCircularDependencyError(List<InitServiceData> pending)
     {
@@ -94,7 +94,7 @@ public sealed partial class ServiceProvider
         EngineLog.Info($"ServiceProvider@ {assemblies.Count} assemblies found with service types:\n{string.Concat(lists)}");
     }
 
-    /// <summary>Each service with, below it, what it depends on, and so on down.</summary>
+    /// <summary>Each service with its dependencies below it, recursively.</summary>
     static string DependencyTree(IEnumerable<Type> types)
     {
         var text = new StringBuilder();
@@ -111,7 +111,7 @@ public sealed partial class ServiceProvider
         return text.ToString().Trim();
     }
 
-    // A time line of the start-up for the tracing viewer of Chromium.
+    // A timeline of the start-up for Chromium's trace viewer.
 
     void OutputChromeTraceJsonDump()
     {
@@ -132,7 +132,7 @@ public sealed partial class ServiceProvider
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
-            // The time line is for whoever measures the start-up; the game can do without it.
+            // The timeline only serves to measure the start-up; the game can do without it.
             EngineLog.Error($"ServiceProvider@ The start-up trace could not be written to {path}: {error.Message}");
         }
         essentialsLoadingServices.ChromeTraceEvents.Clear();

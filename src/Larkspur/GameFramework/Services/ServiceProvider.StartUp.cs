@@ -13,7 +13,7 @@ public sealed partial class ServiceProvider
     readonly HashSet<Type> initCompleteServiceTypes = [];
     readonly LoadingServicesCollection essentialsLoadingServices = new(), finalLoadingServices = new();
 
-    /// <summary>Creates and starts every service. Ends with the first error; what has been created by then stays.</summary>
+    /// <summary>Creates and starts every service. Fails with the first error; services created by then remain.</summary>
     public async Task InitServicesAsync()
     {
         var records = serviceTypeSearcher.CreateInitServiceData(includeTestServices, initServiceTypes);
@@ -36,7 +36,7 @@ public sealed partial class ServiceProvider
         OutputChromeTraceJsonDump();
     }
 
-    /// <summary>The classes that are no services and ask for some in their static fields.</summary>
+    /// <summary>The classes that aren't services, but want some injected into their static fields.</summary>
     List<Type> FindNonServiceTypes() =>
         [.. AllGameTypes.Where(t => t is { IsClass: true, ContainsGenericParameters: false } && !typeof(IService).IsAssignableFrom(t)
             && t.IsDefined(typeof(ServiceTypesAttribute)) && (includeTestServices || !t.IsDefined(typeof(TestServiceAttribute))))];
@@ -66,9 +66,7 @@ public sealed partial class ServiceProvider
 
     bool IsSatisfied(Type dependency) => initCompleteServiceTypes.Any(dependency.IsAssignableFrom);
 
-    /// <summary>
-    /// Makes the service known by its class, its base classes and its contracts; of two that share one, the later is found.
-    /// </summary>
+    /// <summary>Registers the service under its class, base classes and contracts. If two services share one, the later is found.</summary>
     void RegisterService(IService service)
     {
         var type = service.GetType();
@@ -132,7 +130,7 @@ public sealed partial class ServiceProvider
         await finalLoadingServices.WaitUntilAllComplete();
     }
 
-    /// <summary>Starts a phase by the service's contract; null when it is done within the call.</summary>
+    /// <summary>Starts a phase according to the service's contract; null if it finished synchronously.</summary>
     static Task? RunningWork(IService service, Func<IServiceAsync, Task> async,
         Func<IServiceRoutine, System.Collections.IEnumerator> routine, Action<IServiceStandard> standard)
     {
@@ -145,7 +143,7 @@ public sealed partial class ServiceProvider
         }
     }
 
-    /// <summary>Ends when the frame routine has, and fails with it.</summary>
+    /// <summary>Completes when the coroutine ends, or fails with its exception.</summary>
     static async Task AwaitRoutine(System.Collections.IEnumerator routine)
     {
         var running = GlobalRoutine.StartGlobalRoutine(routine);

@@ -5,8 +5,8 @@ using Engine;
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// Creates every service and starts them in two phases: essentials in the order of what depends on what, then, when all have
-/// finished theirs, the final work of all at once. One provider lives for the whole run.
+/// Creates every service and starts them in two phases: first their essentials, in dependency order; then, when all have finished
+/// these, their final work, all at once. One provider lives for the whole run.
 /// </summary>
 public sealed partial class ServiceProvider
 {
@@ -16,7 +16,7 @@ public sealed partial class ServiceProvider
     readonly bool includeTestServices, injectStaticDependencies;
 
     /// <summary>The game's provider: it finds the services itself.</summary>
-    /// <param name="injectStaticDependencies">Also fills the static fields of classes that are no services.</param>
+    /// <param name="injectStaticDependencies">Also injects services into the static fields of classes that aren't services.</param>
     public ServiceProvider(GameSettings gameSettings, bool injectStaticDependencies)
         : this(gameSettings, null, false, injectStaticDependencies) { }
 
@@ -43,7 +43,7 @@ public sealed partial class ServiceProvider
     public static event Action<IService>? OnServiceInitEssentialsStart;
     public static event Action<IService>? OnServiceInitFinalStart;
 
-    /// <summary>Raised with the seconds that it took; 0 where nothing had to be waited for.</summary>
+    /// <summary>Raised with the duration in seconds; 0 if the work was synchronous.</summary>
     public static event Action<IService, float>? OnServiceInitEssentialsComplete;
 
     /// <inheritdoc cref="OnServiceInitEssentialsComplete"/>
@@ -68,9 +68,11 @@ public sealed partial class ServiceProvider
         if (IsVerbose) EngineLog.Info(text);
     }
 
-    // Looking services up, and waiting for one that is still starting.
+    // Looking up services, and waiting for one that is still starting.
 
-    /// <summary>How to empty each <see cref="ServiceCache{T}"/> in use, so that a new run in the same process starts afresh.</summary>
+    /// <summary>
+    /// Callbacks that empty each <see cref="ServiceCache{T}"/> in use, so that a new run in the same process starts afresh.
+    /// </summary>
     static readonly List<Action> caches = [];
 
     /// <summary>Each service under its class, its base classes and its contracts, from the moment it begins to start.</summary>
@@ -106,8 +108,8 @@ public sealed partial class ServiceProvider
         TryGetService(type) is { } service && Instance!.initCompleteServices.Contains(service);
 
     /// <summary>
-    /// Calls back with the service, now or when it has finished its essentials. During start-up <typeparamref name="T"/> must
-    /// be the service's own class.
+    /// Calls back with the service, immediately or once it has finished its essentials. During start-up <typeparamref name="T"/>
+    /// must be the service's own class.
     /// </summary>
     public static void OnInitialised<T>(Action<T> callback) where T : class
     {
@@ -137,7 +139,7 @@ public sealed partial class ServiceProvider
         return service;
     }
 
-    // Making the service objects, one after another.
+    // Creating the services, one after another.
 
     async Task<Dictionary<InitServiceData, IService>> CreateServices(InitServiceData[] records)
     {
@@ -180,7 +182,7 @@ public sealed partial class ServiceProvider
             ?? throw new InvalidOperationException($"{record} service component was not found on service template: {template}");
     }
 
-    // Filling declared fields with services. Fields are matched by their declared type.
+    // Injecting services into fields, which are matched by their declared type.
 
     const BindingFlags AnyField = BindingFlags.Static | BindingFlags.Public | BindingFlags.NonPublic;
 

@@ -8,7 +8,7 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
 {
     Type[]? allGameTypesCache;
 
-    /// <summary>Every class of the game, but for those of the engine and of the assemblies that the settings exclude.</summary>
+    /// <summary>Every class of the game, except those of the engine and of assemblies that the settings exclude.</summary>
     public IReadOnlyList<Type> AllGameTypes => allGameTypesCache ??= [.. FindAllGameTypes()];
 
     IEnumerable<Type> FindAllGameTypes()
@@ -27,7 +27,7 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
         return types;
     }
 
-    /// <summary>The service classes to start: of a chain of classes, only the most derived.</summary>
+    /// <summary>The service classes to start; of an inheritance chain, only the most derived.</summary>
     public List<Type> FindServiceTypes(bool includeTestServices)
     {
         var candidates = AllGameTypes.Where(t => t is { IsClass: true, IsAbstract: false, ContainsGenericParameters: false }
@@ -41,7 +41,7 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
     }
 
     /// <summary>The start-up records of the services, in the order in which they are created.</summary>
-    /// <param name="initServiceTypes">Exactly these classes; null finds them.</param>
+    /// <param name="initServiceTypes">Exactly these classes; if null, finds them.</param>
     /// <exception cref="InvalidOperationException">A component service has no template.</exception>
     public InitServiceData[] CreateInitServiceData(bool includeTestServices, IReadOnlyList<Type>? initServiceTypes)
     {
@@ -63,7 +63,7 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
                 if (byType.TryGetValue(following, out var waiting)) waiting.AddDependencies([record.ServiceType]);
     }
 
-    /// <summary>The record of a component service; null when it may be left out and has no template.</summary>
+    /// <summary>The record of a component service; null if it is optional and has no template.</summary>
     InitServiceData? CreateInitDataForComponentService(Type serviceType)
     {
         if (gameSettings.ServiceTemplates.Find(t => t != null && t.GetComponent(serviceType) != null) is { } template)
@@ -76,7 +76,7 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
             + "address assigned in the game settings");
     }
 
-    /// <summary>Where a service stands when the order of the templates counts. Plain services come last.</summary>
+    /// <summary>A service's position when the order of the templates counts. Services that aren't components come last.</summary>
     int GetTemplateIndex(InitServiceData record)
     {
         if (!typeof(Component).IsAssignableFrom(record.ServiceType)) return int.MaxValue;
@@ -87,14 +87,14 @@ sealed class ServiceTypeSearcher(GameSettings gameSettings)
     }
 }
 
-/// <summary>A service class by its full name, as settings name it. Only the game's own classes are found.</summary>
+/// <summary>A service class by its full name, as in the settings. Finds only the game's own classes.</summary>
 public readonly struct ServiceType(string? typeName) : IEquatable<ServiceType>
 {
     public static readonly ServiceType None;
 
     readonly string? typeName = typeName;
 
-    /// <summary>The class; null when the game has none of this name.</summary>
+    /// <summary>The class; null if the game has none with this name.</summary>
     public Type? Type
     {
         get

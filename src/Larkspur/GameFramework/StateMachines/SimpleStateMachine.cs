@@ -12,7 +12,7 @@ public class SimpleStateMachine
     public SimpleState? CurrentState { get; private set; }
     public SimpleState? PreviousState { get; private set; }
 
-    /// <summary>Game seconds, summed up by <see cref="Update"/>.</summary>
+    /// <summary>In game seconds, accumulated by <see cref="Update"/>.</summary>
     public float TimeSpentInCurrentState { get; private set; }
 
     /// <summary>Makes the new state current, then runs the old one's exit and the new one's enter callback.</summary>

@@ -32,7 +32,7 @@ public abstract class BaseState(string name)
     /// <summary>The machine that holds this state.</summary>
     public StateMachine StateMachine => stateMachine ?? throw new InvalidOperationException("State machine has not been set on this state");
 
-    /// <param name="payload">What the change brought along, if anything.</param>
+    /// <param name="payload">Data passed along with the change, if any.</param>
     protected internal virtual void OnEnter(object? payload) { }
 
     protected internal virtual void OnUpdate() { }
@@ -61,8 +61,8 @@ public abstract class BaseState(string name)
 }
 
 /// <summary>
-/// A state whose entry starts a piece of work. Once that has finished, the next update moves the machine on to the state
-/// named in <see cref="StateMachine.AddAsyncState(AsyncState, BaseState, Action?, string?)"/>. Leaving the state doesn't cancel the work.
+/// A state that starts a task when entered. Once the task has finished, the next update moves the machine on to the state named in
+/// <see cref="StateMachine.AddAsyncState(AsyncState, BaseState, Action?, string?)"/>. Leaving the state doesn't cancel the task.
 /// </summary>
 public class AsyncState(string name, Func<Task?>? onEnterAsync) : BaseState(name)
 {
@@ -71,7 +71,7 @@ public class AsyncState(string name, Func<Task?>? onEnterAsync) : BaseState(name
     bool isComplete;
     int entries;
 
-    /// <summary>The work of the latest entry.</summary>
+    /// <summary>The task of the latest entry.</summary>
     public Task onEnterAsyncTask { get; private set; } = Task.CompletedTask;
 
     protected internal override void OnEnter(object? payload)
@@ -85,7 +85,7 @@ public class AsyncState(string name, Func<Task?>? onEnterAsync) : BaseState(name
     {
         onEnterAsyncTask = work() ?? Task.CompletedTask;
         await onEnterAsyncTask;
-        // The work of an earlier entry says nothing about this one.
+        // Ignores the task of an earlier entry.
         if (entry == entries) isComplete = true;
     }
 

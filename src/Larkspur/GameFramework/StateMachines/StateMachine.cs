@@ -3,9 +3,9 @@ using Engine;
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// A tree of states: a machine is itself a state and can stand in another machine. It moves by the conditions of its declared
-/// transitions, looked at once a frame, and by explicit changes, which need a declared transition but ask no condition.
-/// Conditions higher in the tree go first; one that holds ends the step for all below.
+/// A hierarchical state machine: a machine is itself a state, and can be part of another. It changes state when a declared
+/// transition's condition holds, which is checked once a frame, or explicitly, which needs a declared transition but ignores its
+/// condition. Conditions higher in the tree are checked first; if one holds, the step ends for all machines below.
 /// </summary>
 public class StateMachine(
     string name,
@@ -33,7 +33,7 @@ public class StateMachine(
     /// <summary>In the order in which they were added.</summary>
     public IEnumerable<BaseState> States => states.Values;
 
-    /// <summary>The current state and those within it, for instance "HubWorld.MainMenu"; "&lt;None&gt;" where there is none.</summary>
+    /// <summary>The current state and those within it, such as "HubWorld.MainMenu"; "&lt;None&gt;" if there is none.</summary>
     public string CurrentStatePath => CurrentState switch
     {
         null => "<None>",
@@ -52,7 +52,7 @@ public class StateMachine(
         SwitchToState(StartState, payload);
     }
 
-    /// <summary>Leaves the current state, which stays named as the current one.</summary>
+    /// <summary>Leaves the current state, but <see cref="CurrentState"/> still returns it.</summary>
     public void StopStateMachine()
     {
         if (IsVerbose) Log("Stop");
@@ -73,7 +73,7 @@ public class StateMachine(
         else CurrentState.OnUpdate();
     }
 
-    // Apart from the update, which would otherwise allocate the closure each frame.
+    // A separate function, because the update would otherwise allocate the closure each frame.
     void Take(Transition open)
     {
         if (IsVerbose) Log($"Triggering transition '{open.Name}' from condition");
@@ -131,8 +131,8 @@ public class StateMachine(
     // Explicit changes. Without a current state, the first change enters its target directly.
 
     /// <summary>Runs the callbacks of all transitions declared from the current state to the target, then switches.</summary>
-    /// <param name="eventTrigger">Uses the transitions that were declared as triggered by events, and only those.</param>
-    /// <exception cref="InvalidOperationException">None is declared, or one has a callback that has to be awaited.</exception>
+    /// <param name="eventTrigger">Uses only transitions that were declared as triggered by events.</param>
+    /// <exception cref="InvalidOperationException">None is declared, or one has an asynchronous callback.</exception>
     public void ChangeState(BaseState target, object? payload = null, bool eventTrigger = false)
     {
         if (CurrentState is { } from && !TakeGlobal(target, eventTrigger))
@@ -152,7 +152,7 @@ public class StateMachine(
     public void ChangeState(string stateName, object? payload = null, bool eventTrigger = false) =>
         ChangeState(Named(stateName), payload, eventTrigger);
 
-    /// <summary>Like <see cref="ChangeState(BaseState, object?, bool)"/>, but awaits callbacks that take time, one after another.</summary>
+    /// <summary>Like <see cref="ChangeState(BaseState, object?, bool)"/>, but awaits asynchronous callbacks, one after another.</summary>
     public async Task ChangeStateAsync(BaseState target, object? payload = null, bool eventTrigger = false)
     {
         if (CurrentState is { } from && !TakeGlobal(target, eventTrigger))
@@ -177,7 +177,7 @@ public class StateMachine(
 
     public void ReturnToPreviousState() => ReturnToPreviousStateAsync().Forget();
 
-    /// <summary>Ends when the state is the current one.</summary>
+    /// <summary>Completes when <paramref name="state"/> is the current state.</summary>
     public Task WaitEnterStateAsync(BaseState state) => Wait.Until(() => CurrentState == state).AsTask();
 
     public Task WaitEnterStateAsync(string stateName) => WaitEnterStateAsync(Named(stateName));
@@ -206,7 +206,7 @@ public class StateMachine(
     BaseState Named(string stateName) =>
         states.GetValueOrDefault(stateName) ?? throw new InvalidOperationException($"No state found with name '{stateName}'");
 
-    // What a machine consists of. Each declaration returns the machine, so that they chain. Nothing is ever removed.
+    // Declaring states and transitions. Each call returns the machine, so that calls can be chained. Nothing is ever removed.
 
     public StateMachine AddState(BaseState state)
     {
@@ -222,8 +222,8 @@ public class StateMachine(
         return this;
     }
 
-    /// <param name="condition">Takes the transition by itself, in the first frame in which it holds.</param>
-    /// <param name="isEventTriggeredTransition">Keeps it apart for changes that an event triggers.</param>
+    /// <param name="condition">Triggers the transition in the first frame in which it holds.</param>
+    /// <param name="isEventTriggeredTransition">Reserves the transition for changes that an event triggers.</param>
     public StateMachine AddTransition(string from, string to, Func<bool>? condition = null, Action? onTransition = null,
         string? name = null, bool isEventTriggeredTransition = false)
     {
@@ -251,7 +251,7 @@ public class StateMachine(
         string? name = null, bool isEventTriggeredTransition = false) =>
         AddTransition(from.Name, to.Name, condition, onTransitionAsync, name, isEventTriggeredTransition);
 
-    /// <summary>Adds a state that goes on to <paramref name="next"/> once its entry work has finished.</summary>
+    /// <summary>Adds a state that moves on to <paramref name="next"/> once its task has finished.</summary>
     public StateMachine AddAsyncState(AsyncState asyncState, string next, Action? onTransition = null, string? transitionName = null)
     {
         var nextState = Contained(next);
@@ -264,7 +264,7 @@ public class StateMachine(
     public StateMachine AddAsyncState(AsyncState asyncState, BaseState next, Action? onTransition = null, string? transitionName = null) =>
         AddAsyncState(asyncState, next.Name, onTransition, transitionName);
 
-    /// <summary>Declares a way to a state from all others. There is one at most.</summary>
+    /// <summary>Declares a transition to a state from all others. Each state can have only one.</summary>
     public StateMachine AddGlobalTransition(BaseState to, Func<bool>? condition = null, Action? onTransition = null, string? name = null,
         bool isEventTriggeredTransition = false)
     {

@@ -1,8 +1,8 @@
 namespace Larkspur.GameFramework;
 
 /// <summary>
-/// Gathers the states and transitions that the game's modes contribute to one machine. States are named, so that a mode can
-/// lead to a state that another mode adds; names are looked up when the machine is built.
+/// Collects the states and transitions that the game's modes contribute to one machine. States are referred to by name, so that a
+/// mode can lead to a state that another mode adds; names are looked up when the machine is built.
 /// </summary>
 public sealed class StateMachineConstructor
 {
@@ -31,7 +31,7 @@ public sealed class StateMachineConstructor
         return this;
     }
 
-    /// <summary>Leads on in the first update of the source state in which no earlier transition is open.</summary>
+    /// <summary>Adds a transition that is taken in the first update of the source state, unless an earlier one is open.</summary>
     public StateMachineConstructor AddImmediateTransition(
         string from, string to, Func<Task>? onTransitionAsync = null, string? name = null) =>
         AddTransition(from, to, static () => true, onTransitionAsync, name);
@@ -45,7 +45,7 @@ public sealed class StateMachineConstructor
     }
 
     /// <summary>Builds the machine, without starting it.</summary>
-    /// <exception cref="InvalidOperationException">Something names a state that nobody added.</exception>
+    /// <exception cref="InvalidOperationException">Something refers to a state that nobody added.</exception>
     public StateMachine Construct(string name, StateMachine.StateDelegateOnEnter? onEnter = null,
         StateMachine.StateDelegate? onUpdate = null, StateMachine.StateDelegate? onExit = null)
     {

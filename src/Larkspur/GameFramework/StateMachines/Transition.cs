@@ -3,20 +3,20 @@ using Larkspur.Events;
 
 namespace Larkspur.GameFramework;
 
-/// <summary>A way from one state to another, and what runs when it is taken.</summary>
+/// <summary>Leads from one state to another, and may run a callback on the way.</summary>
 public readonly struct Transition
 {
     public readonly BaseState? From;
     public readonly BaseState To;
 
-    /// <summary>Asked at each update of the machine; without one, only an explicit change takes this way.</summary>
+    /// <summary>Checked at each update of the machine. Without one, only an explicit change takes this transition.</summary>
     public readonly Func<bool>? Condition;
 
     public readonly Action? OnTransition;
     public readonly Func<Task>? OnTransitionAsync;
     public readonly string? Name;
 
-    /// <param name="from">Null for a way from any state.</param>
+    /// <param name="from">Null for a transition from any state.</param>
     public Transition(BaseState? from, BaseState to, Func<bool>? condition, Action? onTransition, string? name)
         : this(from, to, condition, name) => OnTransition = onTransition;
 
@@ -31,7 +31,7 @@ public readonly struct Transition
         Name = name;
     }
 
-    /// <summary>Runs the callback and ends when it has.</summary>
+    /// <summary>Runs the callback, and completes when it has.</summary>
     public async Task WaitInvokeOnTransition()
     {
         if (OnTransitionAsync != null) await OnTransitionAsync();
@@ -39,7 +39,7 @@ public readonly struct Transition
     }
 
     /// <summary>
-    /// Runs the callback and, when it succeeds, <paramref name="onComplete"/>: within this call if nothing has to be waited for.
+    /// Runs the callback and, if it succeeds, <paramref name="onComplete"/>: within this call if the callback is synchronous.
     /// </summary>
     public void InvokeOnTransition(Action onComplete)
     {
@@ -58,7 +58,7 @@ public readonly struct Transition
         $"{(From is null ? "" : From.Name + " ")}-> {To.Name}{(string.IsNullOrEmpty(Name) ? "" : $" ({Name})")}";
 }
 
-/// <summary>The declared transitions of one kind, in the order in which their source, their target and they themselves came.</summary>
+/// <summary>The declared transitions of one kind, by source and target, each in order of declaration.</summary>
 sealed class TransitionTable
 {
     static readonly List<Transition> none = [];
@@ -73,7 +73,7 @@ sealed class TransitionTable
         list.Add(transition);
     }
 
-    /// <summary>Stores the one transition to a state that may be taken from anywhere; false when there already is one.</summary>
+    /// <summary>Stores the only global transition to a state; false if it already has one.</summary>
     public bool AddGlobal(Transition transition) => globals.TryAdd(transition.To, transition);
 
     public bool TryGetGlobal(BaseState to, out Transition transition) => globals.TryGetValue(to, out transition);
@@ -127,7 +127,7 @@ sealed class EventTransitionListener<EventType>(StateMachine machine, BaseState 
 
     void Hear(object sender, EventType record)
     {
-        // The bus hands the record that is just being delivered to new listeners as well: the one that led to the source state.
+        // The bus delivers the current record to new listeners as well: the one that led to the source state.
         if (EventManager<EventType>.Delivery <= lastBefore) return;
         machine.ChangeStateAsync(target, record, eventTrigger: true).Forget();
     }

@@ -2,10 +2,10 @@ using Engine;
 
 namespace Larkspur.Localisation;
 
-/// <summary>Opens an address that the tables give for each language. Buttons call <see cref="OpenURL"/>.</summary>
+/// <summary>Opens a URL that the tables provide for each language. Buttons call <see cref="OpenURL"/>.</summary>
 public sealed class LocalisedURLOpener : UILocLabelBase
 {
-    /// <summary>Opened where the tables name no address.</summary>
+    /// <summary>Opened if the tables provide no URL.</summary>
     [Authored] string fallbackUrlToOpen = "";
     string urlToOpen = "";
 
@@ -13,7 +13,7 @@ public sealed class LocalisedURLOpener : UILocLabelBase
     public override int CharacterCount => urlToOpen.Length;
     [NotAuthored] public override Color TextColour { get => Color.White; set { } }
 
-    /// <summary>Only web pages and letters are opened.</summary>
+    /// <summary>Opens only web pages and e-mail links.</summary>
     public void OpenURL() => Desktop.OpenLink(urlToOpen);
 
     protected override void Init() { }
@@ -23,12 +23,12 @@ public sealed class LocalisedURLOpener : UILocLabelBase
         urlToOpen = _text.Length > 0 ? _text : fallbackUrlToOpen;
 }
 
-/// <summary>Opens a web page that differs between phones, such as the game's page in a shop. Buttons call it.</summary>
+/// <summary>Opens a web page that differs between phones, such as the game's page in an app store. Buttons call it.</summary>
 public sealed class OpenPlatformSpecificURL : Component
 {
     [Authored] string urlIOS = "";
 
-    /// <summary>For everything that is no iPhone.</summary>
+    /// <summary>For all platforms except iOS.</summary>
     [Authored] string urlAndroid = "";
 
     public void OpenURL() => Desktop.OpenLink(OperatingSystem.IsIOS() ? urlIOS : urlAndroid);

@@ -2,7 +2,7 @@ namespace Larkspur.Localisation;
 
 /// <summary>A tag or code as it stands in a text: <c>&lt;b&gt;</c>, <c>{shake}</c>, <c>{/shake}</c>.</summary>
 /// <param name="End">The position after it.</param>
-/// <param name="Name">Without sign and parameter, in small letters.</param>
+/// <param name="Name">In lower case, without slash and parameter.</param>
 readonly record struct TextCode(int Start, int End, string Name, bool IsClosing)
 {
     static readonly string[] tags = ["b", "i", "u", "color", "size"];
@@ -27,7 +27,7 @@ readonly record struct TextCode(int Start, int End, string Name, bool IsClosing)
         return found;
     }
 
-    /// <summary>The codes that begin before a place and end behind it, outermost first.</summary>
+    /// <summary>The codes that are open at a position, outermost first.</summary>
     public static List<TextCode> FindOpenAt(List<TextCode> _codes, int _position)
     {
         var open = new List<TextCode>();
@@ -36,12 +36,12 @@ readonly record struct TextCode(int Start, int End, string Name, bool IsClosing)
             if (!code.IsClosing) open.Add(code);
             else if (open.FindLastIndex(c => c.Name == code.Name) is >= 0 and var opening) open.RemoveAt(opening);
         }
-        // A lone code has no end.
+        // A standalone code is never closed.
         return open.FindAll(o => _codes.Exists(c => c.Start >= _position && c.IsClosing && c.Name == o.Name));
     }
 }
 
-/// <summary>A text whose codes are being resolved. It knows where each character stood in the text that was given.</summary>
+/// <summary>A text whose codes are being resolved. Remembers each character's position in the original text.</summary>
 sealed class EffectText
 {
     readonly List<int> origins;
@@ -54,7 +54,7 @@ sealed class EffectText
 
     public string Text { get; private set; }
 
-    /// <summary>By position in <see cref="Text"/>. Put-in characters have the place of what they replaced.</summary>
+    /// <summary>By position in <see cref="Text"/>. Inserted characters have the position of what they replaced.</summary>
     public IReadOnlyList<int> Origins => origins;
 
     public void Replace(int _at, int _length, string _text)

@@ -4,8 +4,8 @@ using Larkspur.LocalisationOverrides;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// Shows a text of the localisation tables in the current language and its font. It follows changes of the language, and can
-/// let its text appear bit by bit. Templates name the text by its id: <c>text="Retry"</c>.
+/// Shows a text from the localisation tables in the current language and its font. Updates when the language changes, and can
+/// reveal its text gradually. Templates refer to the text by its id: <c>text="Retry"</c>.
 /// </summary>
 public abstract class UILocLabelBase : Component
 {
@@ -18,12 +18,12 @@ public abstract class UILocLabelBase : Component
     [Authored] protected TextMeshEffectSet? textMeshEffects;
     protected string assignedText = "";
 
-    /// <summary>What the label shows, as templates set it. It is looked up once the label wakes.</summary>
+    /// <summary>The text, as templates set it. It is looked up when the label wakes.</summary>
     [Authored] LocID Text { get => new(assignedLocHashId); set => assignedLocHashId = value; }
 
     [NotAuthored] public TextUsageTypes TextUsageType { get; set; }
 
-    /// <summary>False leaves the text component as it is.</summary>
+    /// <summary>If false, the text component stays as it is.</summary>
     public bool LocaliseText { get => localiseText; set => localiseText = value; }
 
     public LocalisationTextDisplayStyleTypes AssignedFontStyle { get => assignedFontStyle; set => assignedFontStyle = value; }
@@ -52,7 +52,7 @@ public abstract class UILocLabelBase : Component
     protected abstract void Init();
     protected abstract void SetTextContent(string _text, bool _shouldRenderRightToLeft);
 
-    /// <summary>Lets all of the text be seen, even past the label's bounds.</summary>
+    /// <summary>Makes all of the text visible, even beyond the label's bounds.</summary>
     protected abstract void ForceTextExpansion();
 
     protected abstract void ApplyFontOverride();
@@ -79,7 +79,7 @@ public abstract class UILocLabelBase : Component
     public void Set(LocID? _locId, LocSubstring?[]? _substitutes, Color[]? _colours) => Set((int)_locId, _substitutes, _colours);
     public void Set(LocStruct _loc) => Set(_loc.locId, _loc.locSubstrings, _loc.highlightedTextColours);
 
-    /// <summary>Shows a text. Nothing happens when it is there already, with equal substitutes and colours.</summary>
+    /// <summary>Shows a text. Does nothing if it is already shown with equal substitutes and colours.</summary>
     public void Set(int _locHashId, LocSubstring?[]? _substitutes, Color[]? _colours)
     {
         if (_locHashId != assignedLocHashId) (assignedLocHashId, locSubstituteStrings) = (_locHashId, _substitutes);
@@ -119,7 +119,7 @@ public abstract class UILocLabelBase : Component
         if (textState == TextStates.FadingIn) RestartReveal();
     }
 
-    /// <summary>Looks the text up anew and shows it.</summary>
+    /// <summary>Looks up the text again and shows it.</summary>
     public virtual void Refresh()
     {
         if (!IsTextInitialised) Init();
@@ -167,7 +167,7 @@ public abstract class UILocLabelBase : Component
         return true;
     }
 
-    /// <summary>The text, or what can best stand in for it.</summary>
+    /// <summary>The text, or the best available replacement.</summary>
     string GetSanitisedText()
     {
         var loc = new LocStruct(new LocID(assignedLocHashId), locSubstituteStrings, highlightedTextColours);
@@ -181,7 +181,7 @@ public abstract class UILocLabelBase : Component
 #endif
     }
 
-    // Letting the text appear bit by bit.
+    // Revealing the text gradually.
 
     protected const float SlowFadeInSpeed = 10, NormalFadeInSpeed = 50, FastFadeInSpeed = 90;       // characters a second
 
@@ -201,7 +201,7 @@ public abstract class UILocLabelBase : Component
 
     [NotAuthored] public int VisibleCharacterCount { get; set; } = -1;
 
-    /// <summary>Setting it hides the text and lets it appear anew, or shows all of it at once.</summary>
+    /// <summary>Setting it hides the text and reveals it again, or shows all of it at once.</summary>
     [NotAuthored] public TextStates TextState
     {
         get => textState;
@@ -254,18 +254,18 @@ public abstract class UILocLabelBase : Component
         InitialiseTextFadeIn();
     }
 
-    /// <summary>How to show, page by page, a text that doesn't fit its label.</summary>
+    /// <summary>How to split a text that doesn't fit its label into pages.</summary>
     public struct CulledTextResolutionChart
     {
         public string fullTextToBeDisplayed;
 
-        /// <summary>What fitted, wherever it breaks off.</summary>
+        /// <summary>The part that fitted, even if it ends mid-word.</summary>
         public string textThatWasDisplayed;
 
-        /// <summary>What to show now: it ends with a whole word.</summary>
+        /// <summary>The part to show now, which ends with a whole word.</summary>
         public string suggestedTextToDisplayThisRound;
 
-        /// <summary>What remains for the next page; empty when all fits.</summary>
+        /// <summary>The rest, for the next page; empty if everything fits.</summary>
         public string suggestedTextToDisplayNextRound;
     }
 
@@ -276,11 +276,11 @@ public abstract class UILocLabelBase : Component
     /// <summary>How fast letters appear.</summary>
     public enum FadeInSpeeds { Normal, Slow, Fast, Instant }
 
-    /// <summary>How letters appear: one after another, or softly.</summary>
+    /// <summary>Whether letters appear one after another, or fade in.</summary>
     public enum FadeInTypes { Typewriter, Fade }
 
     public enum TextStates { FadingIn, AllTextShown }
 
-    /// <summary>Whether the label shows a text of the tables or words it was given.</summary>
+    /// <summary>Whether the text comes from the tables or was set directly.</summary>
     public enum TextUsageTypes { IsUsingLocString, WasSetDirectly }
 }

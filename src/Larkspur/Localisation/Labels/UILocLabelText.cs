@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Localisation;
 
-/// <summary>A localised label without effects or reveal: all of its text is there at once.</summary>
+/// <summary>A localised label without effects: all of its text appears at once.</summary>
 public sealed class UILocLabelText : UILocLabelBase
 {
     FontAsset? originalFont;

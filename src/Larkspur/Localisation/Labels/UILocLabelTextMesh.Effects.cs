@@ -4,16 +4,16 @@ using Larkspur.LocalisationOverrides;
 
 namespace Larkspur.Localisation;
 
-// Codes in the text: {code}…{/code} marks a part for an effect, and a lone {code} or {code:parameter} says something computed.
+// Codes in the text: {code}…{/code} applies an effect to a part, and a standalone {code} or {code:parameter} is replaced by computed text.
 public sealed partial class UILocLabelTextMesh
 {
     static readonly char[] textEffectClosingTags = ['>', '}'];
 
     readonly List<TextEffect> textEffects = [];
-    IReadOnlyList<int>? origins;        // of the shown text's characters in the assigned text; null where they are the same
+    IReadOnlyList<int>? origins;        // each shown character's position in the assigned text; null if they are the same
 
-    /// <summary>Resolves the codes and notes which characters the effects are at work on.</summary>
-    /// <exception cref="FormatException">A parameter has no end.</exception>
+    /// <summary>Resolves the codes, and records which characters the effects apply to.</summary>
+    /// <exception cref="FormatException">A parameter isn't closed.</exception>
     public string ParseTextEffects(string _text)
     {
         textEffects.Clear();
@@ -37,7 +37,7 @@ public sealed partial class UILocLabelTextMesh
         return text.Text;
     }
 
-    /// <summary>Moves the noted parts that lie behind a place in the text.</summary>
+    /// <summary>Shifts the recorded ranges after a position in the text.</summary>
     public void OffsetTextEffectIndexes(int _position, int _amount)
     {
         foreach (ref var part in CollectionsMarshal.AsSpan(textEffects))
@@ -47,7 +47,7 @@ public sealed partial class UILocLabelTextMesh
         }
     }
 
-    /// <summary>Whether a part stands in a text at a place. The letters A to Z match in either case.</summary>
+    /// <summary>Whether a text contains a part at a position, ignoring the case of A to Z.</summary>
     public static bool SubStringEquals(string _text, string _part, int _offset) =>
         _offset + _part.Length <= _text.Length && System.Text.Ascii.EqualsIgnoreCase(_text.AsSpan(_offset, _part.Length), _part);
 
@@ -66,12 +66,12 @@ public sealed partial class UILocLabelTextMesh
             if (part.Effect.OverrideFadeInSpeed && part.StartCharacterIndex <= front && front <= part.EndCharacterIndex)
                 speed = GetFadeInSpeed(part.Effect.FadeInSpeeed);
         UpdateTextFadeIn(speed);
-        // After the reveal, which lays the letters out anew when it ends.
+        // After the reveal, which lays out the letters again when it ends.
         foreach (var part in textEffects) part.Effect.ApplyEffect(TextMesh.Layout, part.StartCharacterIndex, part.EndCharacterIndex);
         Push();
     }
 
-    /// <summary>Resolves one effect's codes. While that goes on, the noted parts are places in the text, tags included.</summary>
+    /// <summary>Resolves one effect's codes. Until all codes are resolved, the recorded ranges count tags, too.</summary>
     void Resolve(EffectText _text, TextMeshEffect _effect)
     {
         string bold = _effect.Bold ? "<b>" : "", italic = _effect.Italic ? "<i>" : "";
@@ -92,7 +92,7 @@ public sealed partial class UILocLabelTextMesh
                 if (string.IsNullOrEmpty(words)) return;
                 Replace(_text, code.Start, code.TagLength, words);
                 end = code.Start + words.Length;
-                // What was put in is no code, even if a player's name looks like one.
+                // Inserted text is never a code, even if a player's name looks like one.
                 from = end + opening.Length + closing.Length;
             }
             Replace(_text, end, 0, closing);
@@ -107,7 +107,7 @@ public sealed partial class UILocLabelTextMesh
         OffsetTextEffectIndexes(_at, _words.Length - _length);
     }
 
-    /// <summary>The first marked part, or else the first lone code.</summary>
+    /// <summary>The first {code}…{/code}, or else the first standalone code.</summary>
     static (int Start, int TagLength, string? Parameter, int ClosingTag)? FindCode(string _text, string _code, int _from)
     {
         string plain = $"{{{_code}}}", withParameter = $"{{{_code}:", closing = $"{{/{_code}}}";
@@ -128,7 +128,7 @@ public sealed partial class UILocLabelTextMesh
         return found;
     }
 
-    /// <summary>How many characters are shown before a place in the text: tags and codes are none.</summary>
+    /// <summary>How many visible characters come before a position in the text, not counting tags and codes.</summary>
     static int CalculateRealIndex(string _text, int _position)
     {
         int characters = 0;
@@ -140,13 +140,13 @@ public sealed partial class UILocLabelTextMesh
         return characters;
     }
 
-    /// <summary>An effect at work on some of the laid-out characters.</summary>
+    /// <summary>An effect and the laid-out characters that it applies to.</summary>
     public struct TextEffect
     {
         public TextMeshEffect Effect;
         public int StartCharacterIndex;
 
-        /// <summary>The first character after the effect's part.</summary>
+        /// <summary>The first character after the range.</summary>
         public int EndCharacterIndex;
     }
 }

@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Localisation;
 
 /// <summary>
-/// The localised label of nearly all screens. Codes in its text make parts of it shake, grow, change colour or say something
-/// computed; it can appear letter by letter, and break a long text into pages.
+/// The localised label of nearly all screens. Codes in its text make parts of it shake, grow or change colour, or insert computed
+/// text. It can appear letter by letter, and split a long text into pages.
 /// </summary>
 public sealed partial class UILocLabelTextMesh : UILocLabelBase
 {
@@ -73,7 +73,7 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
         if (material.RuntimeAsset is { } loaded) label.TextMaterial = loaded;
     }
 
-    // Breaking a text that is too long into pages.
+    // Splitting a text that is too long into pages.
 
     public override CulledTextResolutionChart GetCulledTextResolutionChart()
     {
@@ -88,11 +88,11 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
         int cut = culled;
         while (cut > 0 && !IsBlank(cut - 1, codes)) cut--;
         bool isBetweenWords = cut > 0;
-        if (!isBetweenWords) cut = culled;                  // one long word breaks where the label ends
+        if (!isBetweenWords) cut = culled;                  // a single long word breaks where the label ends
         if (cut == 0) return chart;                         // not even a letter fits: another page wouldn't help
         string now = assignedText[..(isBetweenWords ? cut - 1 : cut)], next = assignedText[cut..];
 
-        // What is marked across the break is marked on both pages.
+        // Codes that are open at the break apply to both pages.
         var open = TextCode.FindOpenAt(codes, cut);
         var closings = new StringBuilder();
         for (int i = open.Count - 1; i >= 0; i--)
@@ -102,13 +102,13 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
         return chart;
     }
 
-    /// <summary>Blanks within codes are no place to break.</summary>
+    /// <summary>Whether a text can break at a position: at a space or line break, but not within a code.</summary>
     bool IsBlank(int _position, List<TextCode> _codes) =>
         assignedText[_position] is ' ' or '\n' && !_codes.Exists(c => c.Start <= _position && _position < c.End);
 
-    // Letters appear by their vertices' opacity; the layout stays.
+    // Letters are revealed through their vertices' opacity; the layout stays the same.
 
-    const float FadeWidth = 0.05f;      // of the whole text, to each side
+    const float FadeWidth = 0.05f;      // as a fraction of the whole text, on each side
 
     bool isPushed;
 
@@ -159,7 +159,7 @@ public sealed partial class UILocLabelTextMesh : UILocLabelBase
 
     protected override void ShowFullTextFadeIn()
     {
-        // A new text comes with all its letters; only a reveal has hidden some.
+        // All letters of a new text are visible; only a reveal hides some.
         if (!isPushed) return;
         TextMesh!.LayOut();
         isPushed = false;

@@ -20,7 +20,7 @@ public sealed class AsyncOperation(Action? _onComplete, Action? _onSuccess, Acti
         return this;
     }
 
-    /// <summary>Fails the promise and then throws the exception on to the caller.</summary>
+    /// <summary>Fails the promise, then throws the exception to the caller.</summary>
     public AsyncOperation FailWithException(Exception _exception)
     {
         if (!Completed) Fail(_exception);

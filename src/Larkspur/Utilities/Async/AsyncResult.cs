@@ -47,7 +47,8 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
     }
 
     /// <summary>
-    /// Fails the promise and then throws the exception on to the caller. For a quiet failure see <see cref="FailWithError(string)"/>.
+    /// Fails the promise, then throws the exception to the caller. To fail without throwing, use
+    /// <see cref="FailWithError(string)"/>.
     /// </summary>
     public AsyncResult<T> FailWithException(Exception _exception)
     {
@@ -68,11 +69,11 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
 
     public static AsyncResult<T> CreateAlreadyFailed(string _error, T _result) => new AsyncResult<T>().FailWithError(_error, _result);
 
-    // The bridge between promises and awaited tasks.
+    // Converting between promises and tasks.
 
     TaskCompletionSource<T>? taskView;
 
-    /// <summary>The promise as a task; made when it is first asked for.</summary>
+    /// <summary>The promise as a task, created on first use.</summary>
     public Task<T> Task
     {
         get
@@ -101,7 +102,7 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
 
     private protected override void TellCancelled() => taskView?.TrySetCanceled();
 
-    /// <summary>A promise that ends as the task does. A failed or cancelled task fails it.</summary>
+    /// <summary>A promise that completes with the task. A failed or cancelled task fails it.</summary>
     public static AsyncResult<T> FromTask(Task<T> _task)
     {
         var promise = new AsyncResult<T>();
@@ -109,7 +110,7 @@ public sealed class AsyncResult<T> : Promise, IAsyncResult<T>
         return promise;
     }
 
-    /// <summary>A promise that ends as the work does. A failure also reaches the log.</summary>
+    /// <summary>A promise that completes with the function's task. Failures are also logged.</summary>
     public static AsyncResult<T> FromTask(Func<Task<T>> _factory)
     {
         var promise = new AsyncResult<T>();

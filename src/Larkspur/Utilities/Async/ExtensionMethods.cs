@@ -6,7 +6,7 @@ namespace Larkspur.Utilities;
 /// <summary>Connects tasks, promises and the engine's web operations.</summary>
 public static class ExtensionMethods
 {
-    /// <summary>Makes a web operation awaitable. It never fails: the outcome is read from the operation.</summary>
+    /// <summary>Makes a web operation awaitable. Awaiting it never throws: check the operation for the result.</summary>
     public static TaskAwaiter GetAwaiter(this WebOperation _operation)
     {
         var done = new TaskCompletionSource();
@@ -14,7 +14,7 @@ public static class ExtensionMethods
         return done.Task.GetAwaiter();
     }
 
-    /// <summary>Lets a task go on by itself; a failure goes to the log.</summary>
+    /// <summary>Runs a task without awaiting it; failures are logged.</summary>
     public static void FireAndForget(this Task _task) => _task.Forget();
 
     public static AsyncResult<T> AsAsyncResult<T>(this Task<T> _task) => AsyncResult<T>.FromTask(_task);

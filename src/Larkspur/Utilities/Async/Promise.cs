@@ -5,9 +5,9 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// What all promises have in common. A promise finishes at most once; handlers run in the order added, inside the call that
-/// finishes it, or at once when it has already finished. While they run, <see cref="Completed"/> is still false: ask
-/// <see cref="HadError"/> there.
+/// The base of all promises. A promise completes at most once. Handlers run in the order added, inside the call that completes it,
+/// or immediately if it is already complete. While they run, <see cref="Completed"/> is still false: check <see cref="HadError"/>
+/// instead.
 /// </summary>
 public abstract class Promise : FrameCondition, IAsyncOperation
 {
@@ -47,7 +47,7 @@ public abstract class Promise : FrameCondition, IAsyncOperation
         remove => onError -= value;
     }
 
-    /// <summary>Marks the promise, which can still be finished.</summary>
+    /// <summary>Marks the promise as cancelled. It can still be completed.</summary>
     public void Cancel()
     {
         if (Completed) return;
@@ -73,7 +73,7 @@ public abstract class Promise : FrameCondition, IAsyncOperation
         Completed = true;
     }
 
-    /// <summary>Fails the promise and then throws the exception on, with the trace of where it was first raised.</summary>
+    /// <summary>Fails the promise, then throws the exception with its original stack trace.</summary>
     [DoesNotReturn]
     private protected void Fail(Exception exception)
     {
@@ -83,7 +83,7 @@ public abstract class Promise : FrameCondition, IAsyncOperation
         ExceptionDispatchInfo.Throw(exception);
     }
 
-    /// <summary>The last step before the promise counts as finished, for whoever waits in another way than by a handler.</summary>
+    /// <summary>Runs last before the promise counts as complete, for callers that wait for it without a handler.</summary>
     private protected virtual void TellSuccess() { }
 
     /// <inheritdoc cref="TellSuccess"/>

@@ -4,13 +4,13 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// Repeats work that fails in a way it is told to handle. It is configured once, holds no state of a running call and may
-/// run several calls at a time. Without a limit it retries for as long as the failures are handled.
+/// Retries calls that fail in a way that it is told to handle. It is configured once, holds no state of a running call, and can run
+/// several calls at once. Without a limit, it retries for as long as it handles the failures.
 /// </summary>
 public sealed class RetryPolicy<TResponse>
 {
-    /// <summary>Asked before each retry.</summary>
-    /// <param name="_currentRetryCount">How many retries were made before: 0 the first time.</param>
+    /// <summary>Called before each retry.</summary>
+    /// <param name="_currentRetryCount">The number of retries so far: 0 the first time.</param>
     public delegate Task<RetryOperation> BeforeRetryCallback(int _currentRetryCount, Exception? _previousEx);
 
     readonly List<Regex> handledErrorRegex = [];
@@ -26,7 +26,7 @@ public sealed class RetryPolicy<TResponse>
         return this;
     }
 
-    /// <summary>Handles failures whose message, or that of an inner failure, matches.</summary>
+    /// <summary>Handles exceptions whose message, or that of an inner exception, matches.</summary>
     public RetryPolicy<TResponse> RetryOnErrorRegexMatch(Regex _regex)
     {
         handledErrorRegex.Add(_regex);
@@ -39,7 +39,7 @@ public sealed class RetryPolicy<TResponse>
         return this;
     }
 
-    /// <summary>A negative count sets no limit.</summary>
+    /// <summary>A negative count means no limit.</summary>
     public RetryPolicy<TResponse> WithMaxRetryCount(int _maxRetryCount)
     {
         maxRetryCount = _maxRetryCount;
@@ -64,9 +64,9 @@ public sealed class RetryPolicy<TResponse>
         return this;
     }
 
-    // Running and repeating a call.
+    // Running and retrying a call.
 
-    /// <summary>Runs the work until it succeeds or its failure isn't handled. Once cancelled, it ends with a default value.</summary>
+    /// <summary>Runs the call until it succeeds, or fails in a way that isn't handled. Once cancelled, returns a default value.</summary>
     public Task<TResponse> Call(Func<Task<TResponse>> _asyncCall, CancellationToken _cancellationToken = default) =>
         AttemptCall(_asyncCall, 0, _cancellationToken);
 
@@ -110,7 +110,7 @@ public sealed class RetryPolicy<TResponse>
 
     bool IsHandled(Exception failure) => handleAllExceptions || handledErrorRegex.Exists(pattern => Matches(failure, pattern));
 
-    /// <summary>Looks through the members of an aggregate failure, else along the chain of inner failures.</summary>
+    /// <summary>Searches the members of an aggregate exception, or else the chain of inner exceptions.</summary>
     static bool Matches(Exception? failure, Regex pattern)
     {
         if (failure is AggregateException aggregate) return aggregate.InnerExceptions.Any(member => Matches(member, pattern));
@@ -119,7 +119,7 @@ public sealed class RetryPolicy<TResponse>
         return false;
     }
 
-    /// <summary>Fails with the very same failure, keeping the trace of where it was first raised.</summary>
+    /// <summary>Rethrows the same exception with its original stack trace.</summary>
     static void Raise(Exception failure) => System.Runtime.ExceptionServices.ExceptionDispatchInfo.Throw(failure);
 }
 
@@ -128,12 +128,12 @@ public enum RetryOperation
 {
     Retry = 0,
 
-    /// <summary>Give up: the call fails with the last failure.</summary>
+    /// <summary>Give up and throw the last exception.</summary>
     DontRetryThrowException = 1,
 
-    /// <summary>Give up, but let the call end as if it had succeeded, with a default value.</summary>
+    /// <summary>Give up, but return a default value as if the call had succeeded.</summary>
     DontRetryCallSuccessful = 2,
 }
 
-/// <summary>A call ended without a failure of its own to report.</summary>
+/// <summary>A call ended without an exception of its own to report.</summary>
 public sealed class RetryPolicyException(string _message) : Exception(_message);

@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// Keeps objects for use again. Those in use (alive) stand at the front of one list, the spare ones behind them; what was
-/// returned last is used first. A negative limit is none.
+/// Keeps objects for reuse. Those in use (alive) are at the front of one list, followed by the spare ones; the last one returned is
+/// reused first. A negative limit means no limit.
 /// </summary>
 public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
 {
@@ -28,7 +28,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
 
     public int AliveObjects { get; private set; }
 
-    /// <summary>The most items, alive and spare together. Lowering it removes none.</summary>
+    /// <summary>The maximum number of items, alive and spare. Lowering it removes none.</summary>
     public int PoolLimit { get; set; }
 
     public T this[int _index]
@@ -40,7 +40,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         }
     }
 
-    /// <summary>Gives a spare or a new item; false, and a line in the log, when the pool is full.</summary>
+    /// <summary>Gets a spare or a new item. If the pool is full, logs an error and returns false.</summary>
     public bool GetNextItem([System.Diagnostics.CodeAnalysis.NotNullWhen(true)] out T? _item)
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
@@ -62,7 +62,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         return true;
     }
 
-    /// <summary>Switches items on or off, and makes new ones, until just so many are alive.</summary>
+    /// <summary>Enables, disables and creates items until exactly this many are alive.</summary>
     public bool BatchSetAlive(int _count)
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
@@ -81,7 +81,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         return true;
     }
 
-    /// <summary>True when the item was alive; it is spare now.</summary>
+    /// <summary>Returns an item to the pool; true if it was alive.</summary>
     public bool ReturnItem(T? _item)
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
@@ -91,7 +91,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         return true;
     }
 
-    /// <summary>Returns every alive item that the criteria accept; true when there was one.</summary>
+    /// <summary>Returns every alive item that meets the criteria; true if there was one.</summary>
     public bool ReturnItems(Predicate<T> _criteria)
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
@@ -99,7 +99,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         for (int i = 0; i < AliveObjects;)
         {
             if (IsEmpty(itemPool[i]) || !_criteria(itemPool[i]!)) { i++; continue; }
-            Retire(i);          // another item stands here now
+            Retire(i);          // another item is here now
             any = true;
         }
         return any;
@@ -123,7 +123,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
         return -1;
     }
 
-    /// <summary>The alive items; changes made during the walk are seen.</summary>
+    /// <summary>Iterates over the alive items, including changes made meanwhile.</summary>
     public IEnumerator<T> GetEnumerator()
     {
         ObjectDisposedException.ThrowIf(disposedValue, this);
@@ -145,7 +145,7 @@ public sealed class ObjectPool<T> : IEnumerable<T>, IDisposable where T : class
 
     bool HasRoom => PoolLimit < 0 || itemPool.Count < PoolLimit || AliveObjects < itemPool.Count;
 
-    /// <summary>A destroyed scene object is gone as much as a missing one.</summary>
+    /// <summary>A destroyed scene object counts as missing.</summary>
     static bool IsEmpty(T? item) => item is null or EngineObject { IsDestroyed: true };
 
     T CreateItem() =>

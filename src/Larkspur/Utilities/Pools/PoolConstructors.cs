@@ -2,16 +2,16 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>What an author sets for a pool of one kind of component.</summary>
+/// <summary>The authored settings of a pool of components.</summary>
 public class ComponentPoolConstructor<T> where T : Component
 {
     public T? templateObject;
 
-    /// <summary>Where copies go; nowhere means the root of the scene.</summary>
+    /// <summary>The parent of the copies; null means the root of the scene.</summary>
     public Transform? parent;
     public int poolSizeLimit = -1;
 
-    /// <summary>Children that stay behind every new copy, the last one last.</summary>
+    /// <summary>Siblings that stay after every new copy, in this order.</summary>
     public Transform[]? persistentLastSiblings;
 
     public bool IsValid => templateObject != null;
@@ -27,7 +27,7 @@ public class ComponentPoolConstructor<T> where T : Component
     public static implicit operator bool(ComponentPoolConstructor<T>? _constructor) => _constructor is { IsValid: true };
 }
 
-/// <summary>What an author sets for a pool of plain scene objects.</summary>
+/// <summary>The authored settings of a pool of plain scene objects.</summary>
 public sealed class SceneObjectPoolConstructor
 {
     public SceneObject? templateObject;
@@ -57,7 +57,7 @@ public sealed class SceneObjectPoolConstructor
     public static implicit operator bool(SceneObjectPoolConstructor? _constructor) => _constructor is { IsValid: true };
 }
 
-/// <summary>Keeps headers and footers of a list behind its entries.</summary>
+/// <summary>Keeps a list's headers and footers after its entries.</summary>
 static class LastSiblings
 {
     public static void Keep(Transform[]? siblings)

@@ -10,7 +10,7 @@ public abstract class BaseBehaviour : Component
     protected override void OnDestroy() { }
 }
 
-/// <summary>A record whose public fields name parts of a template, so that each copy of the template gets such a record too.</summary>
+/// <summary>A record whose public fields refer to parts of a template, so that each copy of the template can have its own record.</summary>
 public interface InstantiatableStructure
 {
     SceneObject InstantiatableTemplate { get; }

@@ -7,7 +7,7 @@ public abstract class Manager : Component
 {
     public abstract void Initialise();
 
-    /// <summary>A manager that registers itself when it is created; a later object takes an earlier one's place.</summary>
+    /// <summary>A manager that registers itself when it is created; a later one replaces an earlier one.</summary>
     public abstract class ManagerBase<T> : Manager where T : ManagerBase<T>
     {
         static T? instance;
@@ -39,7 +39,7 @@ public abstract class Manager : Component
             Initialise();
         }
 
-        /// <summary>Keeps the instance across scene loads, where it stands at the root.</summary>
+        /// <summary>Keeps the instance across scene loads, if it is at the root.</summary>
         public void DontDestroy()
         {
             if (Transform.Parent is null && instance == this) Scenes.KeepAcrossScenes(Object);

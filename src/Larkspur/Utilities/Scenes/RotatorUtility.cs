@@ -8,16 +8,16 @@ public sealed class RotatorUtility : Component
 {
     public enum RotationSpace { World, Self }
 
-    /// <summary>Degrees a second.</summary>
+    /// <summary>Degrees per second.</summary>
     public float speed;
 
-    /// <summary>How much of the angle goes to each axis.</summary>
+    /// <summary>How much of the angle is applied to each axis.</summary>
     public Vector3 vector = Vector3.UnitZ;
     public bool randomOffset;
     public RotationSpace space = RotationSpace.Self;
     public bool snapping;
 
-    /// <summary>Degrees a step.</summary>
+    /// <summary>Degrees per step.</summary>
     public int snapAngle;
     float snapAngleStorage;
 

@@ -7,7 +7,7 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Chained changes of single coordinates: <c>place.PositionExtra().SetX(1).SetZ(0)</c>.</summary>
+/// <summary>Chainable changes of single coordinates: <c>place.PositionExtra().SetX(1).SetZ(0)</c>.</summary>
 public static class SceneObjectExtensions
 {
     public enum vectorType { position = 0, localPosition = 1, anchoredPosition = 2 }
@@ -53,13 +53,15 @@ public static class SceneObjectExtensions
 /// <summary>Finds authored fields of a component that were left without a value.</summary>
 public static class SceneBehaviourExtensions
 {
-    /// <summary>What an authored field holds, where the component can't do without.</summary>
-    /// <exception cref="InvalidOperationException">It holds nothing: the message names the field and the component's object.</exception>
+    /// <summary>The value of an authored field that the component can't do without.</summary>
+    /// <exception cref="InvalidOperationException">
+    /// The field has no value: the message names the field and the component's object.
+    /// </exception>
     public static T Required<T>(this T? _value, Component _owner,
         [CallerArgumentExpression(nameof(_value))] string _field = "") where T : EngineObject =>
         _value.OrNull() ?? throw new InvalidOperationException($"{_field} has not been set on {_owner.Name}");
 
-    /// <summary>The first field of a component that must have a value and has none; null when all is well.</summary>
+    /// <summary>An error for the first of these fields that has no value; null if all have one.</summary>
     public static Exception? CheckVariables(this Component _object, params ReadOnlySpan<string> _memberNames)
     {
         var type = _object.GetType();
@@ -72,7 +74,7 @@ public static class SceneBehaviourExtensions
         return null;
     }
 
-    /// <summary>Raises what <see cref="ValidateSerializableVariablesGetException"/> finds.</summary>
+    /// <summary>Throws the error that <see cref="ValidateSerializableVariablesGetException"/> finds.</summary>
     public static void ValidateSerializableVariables(this Component _object, bool _onlyCheckInputType = false,
         bool _allowIgnoreValidation = true, params ReadOnlySpan<string> _excludedMembers)
     {
@@ -80,9 +82,9 @@ public static class SceneBehaviourExtensions
         if (error != null) throw error;
     }
 
-    /// <summary>As <see cref="CheckVariables"/>, for all authored fields.</summary>
-    /// <param name="_onlyCheckInputType">Leaves out the fields of base classes.</param>
-    /// <param name="_allowIgnoreValidation">Leaves out those marked <see cref="IgnoreValidationAttribute"/>.</param>
+    /// <summary>Like <see cref="CheckVariables"/>, but for all authored fields.</summary>
+    /// <param name="_onlyCheckInputType">Skips the fields of base classes.</param>
+    /// <param name="_allowIgnoreValidation">Skips fields marked with <see cref="IgnoreValidationAttribute"/>.</param>
     public static void ValidateSerializableVariablesGetException(this Component _object, out Exception? _error,
         bool _onlyCheckInputType = false, bool _allowIgnoreValidation = true, params ReadOnlySpan<string> _excludedMembers)
     {
@@ -119,14 +121,14 @@ public static class SceneBehaviourExtensions
 /// <summary>References to scene objects, and the parts of copies.</summary>
 public static class EngineObjectExtensions
 {
-    // Lists instantiate a record for each row: the fields are looked up once.
+    // Cached, because lists instantiate a record for each row.
     static readonly ConcurrentDictionary<Type, FieldInfo[]> structureFields = new();
 
-    /// <summary>A real null when the object is missing or destroyed.</summary>
+    /// <summary>Returns a real null if the object is missing or destroyed.</summary>
     public static T? SafeRef<T>(this T? _object) where T : EngineObject => _object.OrNull();
 
-    /// <summary>Copies the structure's template and gives a structure whose fields name the copy's parts.</summary>
-    /// <param name="_useFirstComponent">False tells several components of one class on one object apart by their order.</param>
+    /// <summary>Copies the structure's template, and returns a structure whose fields refer to the copy's parts.</summary>
+    /// <param name="_useFirstComponent">If false, several components of one class on the same object are told apart by their order.</param>
     public static T InstantiateStructure<T>(this T _structure, Transform? _parent,
         bool _useFirstComponent = true) where T : InstantiatableStructure, new()
     {
@@ -176,7 +178,7 @@ public static class EngineObjectExtensions
         List<Component> Alike(SceneObject on) => [.. on.Components.Where(candidate => candidate.GetType() == _component.GetType())];
     }
 
-    /// <summary>Finds the way down from the root by the places among siblings; null when the part is not below the root.</summary>
+    /// <summary>Finds a part's counterpart in a copy by its position among siblings; null if the part isn't below the root.</summary>
     public static SceneObject? GetSameSceneObjectForDuplicate(SceneObject _copyRoot, SceneObject _part, SceneObject _sourceRoot)
     {
         var way = new Stack<int>();

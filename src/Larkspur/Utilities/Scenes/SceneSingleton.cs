@@ -2,14 +2,14 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>A component of which one object exists. It is found on first access; a second copy destroys itself.</summary>
+/// <summary>A component with a single instance, which is found on first access. A second one destroys itself.</summary>
 public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>
 {
     static T? instance;
 
     [Authored] bool preventDestroyOnLoad = true;
 
-    /// <summary>The one object, searched for while there is none: ask <see cref="HasInstance"/> in loops.</summary>
+    /// <summary>The instance. While there is none, each access searches for it: check <see cref="HasInstance"/> in loops.</summary>
     public static T? Instance
     {
         get
@@ -33,7 +33,7 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>
 
     public bool Initialised { get; protected set; }
 
-    /// <summary>Whether the object is initialised when it is created, not only when it is first asked for.</summary>
+    /// <summary>Whether the instance is initialised when it is created rather than on first access.</summary>
     protected virtual bool AutoInitialise => true;
 
     protected override void Awake()
@@ -60,7 +60,7 @@ public abstract class SceneSingleton<T> : Component where T : SceneSingleton<T>
 
     protected override void OnApplicationQuit() => ApplicationIsClosing = true;
 
-    /// <summary>True when this call initialised the object, false when it already was.</summary>
+    /// <summary>True if this call initialised the instance, false if it already was.</summary>
     public virtual bool Initialise()
     {
         if (Initialised) return false;

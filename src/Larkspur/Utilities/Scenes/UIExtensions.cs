@@ -3,10 +3,10 @@ using Engine;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Places within scroll views and sliders.</summary>
+/// <summary>Positions within scroll views and sliders.</summary>
 public static class UIExtensions
 {
-    /// <summary>Scrolls so that an element comes to the middle, without leaving an empty band at an edge if that is asked for.</summary>
+    /// <summary>Scrolls an element to the centre; by default, without leaving a gap at an edge.</summary>
     public static void CenterScrollElement(this ScrollView _scrollRect, RectTransform _element, bool _respectViewportArea = true)
     {
         var viewport = _scrollRect.Viewport ?? _scrollRect.Object.Rect!;
@@ -23,8 +23,8 @@ public static class UIExtensions
     }
 
     /// <summary>
-    /// Where a slider's fill ends at a share of its way: in the world, or in a given object's own space. Infinitely far off when the slider
-    /// has no fill.
+    /// Where a slider's fill ends at a given progress, in world space or in an object's local space. Infinitely far away if the
+    /// slider has no fill.
     /// </summary>
     public static Vector3 GetPositionForProgress(this Slider _slider, float _progress, Transform? _toLocal = null)
     {
@@ -41,7 +41,9 @@ public static class UIExtensions
         return _toLocal is null ? world : _toLocal.InverseTransformPoint(world);
     }
 
-    /// <summary>How far content stands off its view: centred when it is smaller, else without a gap at either end.</summary>
+    /// <summary>
+    /// How far content is from where it belongs: in the centre if it is smaller than its view, or else without a gap at either end.
+    /// </summary>
     static float Excess(float from, float to, float viewFrom, float viewTo)
     {
         if (to - from < viewTo - viewFrom) return (from + to - viewFrom - viewTo) / 2;
@@ -58,7 +60,7 @@ public static class ImageExtensions
 
 public static class RichTextExtensions
 {
-    /// <summary>Lets the label's rectangle fit its text from now on.</summary>
+    /// <summary>Makes the label's rectangle fit its text from now on.</summary>
     public static void SetupAutoResizeContainerSafe(this Label _label)
     {
         var fitter = _label.GetComponent<ContentSizeFitter>() ?? _label.Object.AddComponent<ContentSizeFitter>();
@@ -72,12 +74,12 @@ public static class SpriteRendererExtensions
 }
 
 /// <summary>
-/// Waits for an animator, looking at once and then once a frame. They also end, without an error, when the animator is gone or
-/// switched off, or when the wait is cancelled.
+/// Waits for an animator, checking it immediately and then once a frame. The tasks also complete, without an error, if the animator
+/// is destroyed or disabled, or if the wait is cancelled.
 /// </summary>
 public static class AnimatorExtensions
 {
-    /// <summary>Until the present state, or the expected one, has played to its end.</summary>
+    /// <summary>Completes when the current state, or the expected one, has finished playing.</summary>
     public static Task WaitAnimationCompleteAsync(this Animator _animator, int? _expectedStateHash = null,
         CancellationToken _cancellationToken = default) =>
         WaitFor(_animator, state => (_expectedStateHash is null || state.NameHash == _expectedStateHash) && state.NormalisedTime >= 1,

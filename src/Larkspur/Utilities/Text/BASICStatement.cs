@@ -5,13 +5,13 @@ using Engine;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// An expression with named variables in braces, such as "{score} &gt; 10 AND {won -b}": prepared once, then computed on
-/// demand. The last result is kept while the values stay the same. A variable marked -b is false by default, any other 0.
-/// It knows numbers, texts, truth values, arithmetic, comparisons, AND, OR and NOT.
+/// An expression with named variables in braces, such as "{score} &gt; 10 AND {won -b}", which is prepared once and evaluated on
+/// demand. The last result is cached while the values stay the same. Variables marked -b default to false, all others to 0.
+/// Supports numbers, texts, booleans, arithmetic, comparisons, AND, OR and NOT.
 /// </summary>
 public sealed class BASICStatement
 {
-    /// <summary>Gives a variable's value, or null for its default.</summary>
+    /// <summary>Returns a variable's value, or null for its default.</summary>
     public delegate object? VariableFillDel(string _variable);
 
     sealed class StatementVariable(string name, object defaultValue, bool isQuoted)
@@ -19,10 +19,10 @@ public sealed class BASICStatement
         public readonly string name = name;
         public readonly object defaultValue = defaultValue;
 
-        /// <summary>The author wrote it between quotes, as part of a text.</summary>
+        /// <summary>Whether the variable is in quotes, as part of a text.</summary>
         public readonly bool isQuoted = isQuoted;
 
-        /// <summary>What the last evaluation used.</summary>
+        /// <summary>The value in the last evaluation.</summary>
         public object? previousValue;
     }
 
@@ -64,7 +64,7 @@ public sealed class BASICStatement
         }
     }
 
-    /// <summary>Computes the value; false when the statement is invalid or the values don't fit it.</summary>
+    /// <summary>Evaluates the statement; false if it is invalid or the values don't fit it.</summary>
     public bool Evaluate(out object? _result, VariableFillDel? _variableFill = null)
     {
         _result = null;
@@ -77,13 +77,13 @@ public sealed class BASICStatement
             variable.previousValue = value;
             changed = true;
         }
-        // A failed computation leaves no result behind, so that the same values aren't answered with an older one.
+        // A failed evaluation leaves no result, so that the next one doesn't return an outdated result for the same values.
         if (changed && !TryCompute(variable => variable.previousValue!, out result)) return false;
         _result = result;
         return true;
     }
 
-    /// <summary>As the untyped form; a value of another type gives false.</summary>
+    /// <summary>Like the untyped version, but also false if the value has another type.</summary>
     public bool Evaluate<T>(out T? _result, VariableFillDel? _variableFill = null)
     {
         _result = default;
@@ -134,7 +134,7 @@ public sealed class BASICStatement
         catch (FormatException) { return false; }
     }
 
-    /// <summary>A text stays a value whatever it holds.</summary>
+    /// <summary>A text is always a literal, whatever it contains.</summary>
     static string Literal(object value, bool isQuoted)
     {
         string text = value is IFormattable number ? number.ToString(null, CultureInfo.InvariantCulture) : value.ToString() ?? "";

@@ -3,10 +3,10 @@ using System.Globalization;
 namespace Larkspur.Utilities;
 
 /// <summary>
-/// Computes an expression of numbers, texts in single quotes and truth values with + − * / %, comparisons, AND, OR, NOT and
-/// brackets. Words may be written in any case; texts are compared exactly. Whole numbers stay whole except in a division.
+/// Evaluates an expression of numbers, texts in single quotes and booleans with + − * / %, comparisons, AND, OR, NOT and brackets.
+/// Keywords can be in any case; texts are compared exactly. Integers stay integers except in a division.
 /// </summary>
-/// <exception cref="FormatException">The expression is no expression, or its values don't fit together.</exception>
+/// <exception cref="FormatException">The expression is invalid, or its values don't fit together.</exception>
 sealed class Calculator
 {
     static readonly string[] comparisons = ["<=", ">=", "<>", "=", "<", ">"];
@@ -46,7 +46,7 @@ sealed class Calculator
         string? sign = Array.Find(comparisons, Take);
         if (sign is null) return left;
         object right = Sum();
-        // Values of different kinds are simply not the same; only an order between them makes no sense.
+        // Values of different types are simply unequal; only ordering them makes no sense.
         bool isOrdered = left is string == right is string && left is not bool && right is not bool;
         if (!isOrdered && sign is ("=" or "<>")) return Equals(left, right) == (sign == "=");
         int order = left is string a && right is string b ? string.CompareOrdinal(a, b) : Number(left).CompareTo(Number(right));
@@ -106,7 +106,7 @@ sealed class Calculator
 
     bool IsNumeral(int place) => place < text.Length && (char.IsAsciiDigit(text[place]) || text[place] == '.');
 
-    /// <summary>A quote within a text is written twice.</summary>
+    /// <summary>A quote within a text is doubled.</summary>
     string Text()
     {
         int start = at;

@@ -3,14 +3,14 @@ using System.Text;
 
 namespace Larkspur.Utilities;
 
-/// <summary>Tests and changes of texts. Positions count UTF-16 code units.</summary>
+/// <summary>Checks and changes texts. Positions count UTF-16 code units.</summary>
 public static class StringExtensions
 {
     public static bool IsNullOrEmpty([NotNullWhen(false)] this string? _str) => string.IsNullOrEmpty(_str);
 
     public static bool ContainsChar(this string _str, char _character) => _str.Contains(_character);
 
-    /// <summary>Removes each outermost span between two tag characters, with them. An unclosed span stays.</summary>
+    /// <summary>Removes each outermost span between two tag characters, including these. An unclosed span stays.</summary>
     public static string RemoveInsideTag(this string _str, char _openingTagCharacter, char _closingTagCharacter)
     {
         var result = new StringBuilder(_str);
@@ -31,8 +31,8 @@ public static class StringExtensions
     }
 
     /// <summary>
-    /// Replaces each span between two tag characters, with them, by what the function makes of its inside; inner spans first.
-    /// Inserted text is not looked at again.
+    /// Replaces each span between two tag characters, including these, with what the function returns for its content; inner spans
+    /// first. Inserted text isn't searched again.
     /// </summary>
     public static string ModifyTags(this string _str, char _openingTagCharacter, char _closingTagCharacter,
         Func<string, string> _modifyFunction)
@@ -52,7 +52,7 @@ public static class StringExtensions
         return result.ToString();
     }
 
-    /// <summary>The last place of a character that is not between brackets, or the n-th last; -1 when there is none.</summary>
+    /// <summary>The last position of a character that isn't between brackets, or the n-th last; -1 if there is none.</summary>
     /// <param name="_startingIndex">Where to begin; -1 means the end.</param>
     public static int FindLastIndexNotInsideTag(this string _str, char _findChar, string _openingTagCharacters,
         string _closingTagCharacters, int _startingIndex = -1, int _characterOccurances = 1)

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Makes the effects of a scene ahead of time and shows them where they are wanted.</summary>
+/// <summary>Creates a scene's effects in advance, and shows them where they are needed.</summary>
 public sealed class FXMaster : Component
 {
     static readonly Dictionary<FXTypes, int> poolIndices = [];
@@ -33,8 +33,8 @@ public sealed class FXMaster : Component
         if (ReferenceEquals(instance, this)) instance = null;
     }
 
-    /// <summary>Restarts the effect that was used longest ago, and puts it to a place.</summary>
-    /// <returns>Nothing when no pool serves the kind.</returns>
+    /// <summary>Restarts the least recently used effect at a position.</summary>
+    /// <returns>Null if there is no pool for this type.</returns>
     public static FXPoolObject? EmitFX(FXTypes fxType, Vector3 position, Transform? followTarget = null, Vector3? rotation = null)
     {
         if (instance == null || !poolIndices.TryGetValue(fxType, out int index)) return null;
@@ -58,7 +58,7 @@ public sealed class FXPool
     public SceneObject template = null!;
     public int poolSize = 10;
 
-    /// <summary>Whether its effects move along with whatever they were made for.</summary>
+    /// <summary>Whether its effects follow their target.</summary>
     public bool followsTarget;
 
     [NotAuthored] public int currentIndex;
@@ -89,7 +89,7 @@ public sealed class FXPoolObject
 
 public enum FXTypes { None, SmokePuff }
 
-/// <summary>Stays where another object is, turned as that is.</summary>
+/// <summary>Follows another object's position and rotation.</summary>
 public sealed class FxTransformFollow : Component
 {
     Transform? followTarget;

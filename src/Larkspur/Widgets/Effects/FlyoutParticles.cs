@@ -4,12 +4,12 @@ using Engine;
 namespace Larkspur.Widgets;
 
 /// <summary>
-/// Pictures that leave one place and are drawn into another: coins into a counter. Each arrival is reported, so that the
-/// counter can count along. It belongs to the component that has it as a field.
+/// Particles that fly from one place to another, such as coins into a counter. Each arrival is reported, so that the counter can
+/// count along. Belongs to the component that has it as a field.
 /// </summary>
 public class FlyoutParticles
 {
-    /// <summary>Before everything on the screen.</summary>
+    /// <summary>In front of everything on the screen.</summary>
     const float Depth = 10;
 
     static Material? sharedMaterial;
@@ -19,28 +19,28 @@ public class FlyoutParticles
     /// <summary>The sprite may be a sheet of equal frames, of which each particle shows one.</summary>
     public int SpriteSetRows = 1, SpriteSetColumns = 1;
 
-    /// <summary>An authored system in place of the usual one.</summary>
+    /// <summary>Replaces the default particle system.</summary>
     public ParticleSystem? SystemTemplate;
 
-    /// <summary>False uses the template itself rather than a copy.</summary>
+    /// <summary>If false, uses the template itself instead of a copy.</summary>
     public bool InstantiateSystem = true;
 
     public Sprite? Sprite;
 
-    /// <summary>The most that fly at once, and what arrivals are measured against.</summary>
+    /// <summary>The maximum number of particles in flight. Arrivals are reported relative to it.</summary>
     public int MaxParticles = 100;
 
     public float Size = 1;
     public float FlyTime = 1;
 
-    /// <summary>The higher, the longer they linger before they race in.</summary>
+    /// <summary>The higher, the longer particles linger before they speed up.</summary>
     public float FlyEasing = 3;
 
-    /// <summary>Particles at a time, and seconds between the times.</summary>
+    /// <summary>Particles per burst, and seconds between bursts.</summary>
     public int EmitRate = 2;
     public float EmitCooldown;
 
-    /// <summary>While fewer than this are left, they leave one at a time.</summary>
+    /// <summary>Once fewer than this are left, they leave one at a time.</summary>
     public int SingleBelow;
 
     public Transform? Parent, StartTarget, EndTarget;
@@ -57,7 +57,7 @@ public class FlyoutParticles
 
     public static Vector3 GetZOffsetPosition(Vector3 position) => position with { Z = Depth };
 
-    /// <summary>Changes the picture, also of particles that fly.</summary>
+    /// <summary>Changes the picture, including that of particles in flight.</summary>
     public void SetSprite(Sprite? sprite)
     {
         Sprite = sprite;
@@ -82,7 +82,7 @@ public class FlyoutParticles
         var holder = new SceneObject($"Flyout Particles: {Sprite.Name}", parent.Object, isInterface: isOnCanvas);
         particleSystem = holder.AddComponent<ParticleSystem>();
         if (!isOnCanvas) return;
-        // Among the pictures of its canvas it would vanish behind those that it flies over.
+        // As part of its canvas, it would disappear behind whatever it flies over.
         var above = holder.AddComponent<Canvas>();
         above.Mode = CanvasMode.World;
         above.OverridesSorting = true;
@@ -112,8 +112,11 @@ public class FlyoutParticles
                 [.. Enumerable.Range(0, rows * columns).Select(i => rows * columns == 1 ? Sprite : Sprite.Frame(columns, rows, i))];
     }
 
-    /// <summary>Lets particles fly and ends when the last has arrived. Cancelling ends it quietly, with all reported as arrived.</summary>
-    /// <param name="onEmit">Hears how many have left so far.</param>
+    /// <summary>
+    /// Emits particles, and completes when the last one has arrived. If cancelled, completes without an error and reports all as
+    /// arrived.
+    /// </summary>
+    /// <param name="onEmit">Receives the number of particles emitted so far.</param>
     public async Task SpawnFlyoutParticles(int amount, Action<int>? onEmit = null, CancellationToken cancellationToken = default)
     {
         if (EndTarget.OrNull() is null) throw new InvalidOperationException("EndTarget not set on FlyoutParticles");
@@ -179,7 +182,7 @@ public class FlyoutParticles
         }
     }
 
-    /// <summary>Draws each particle towards the end: hardly at first, wholly after a second.</summary>
+    /// <summary>Pulls each particle towards the end: hardly at first, completely after a second.</summary>
     public void LerpParticlesToTarget()
     {
         if (particleSystem == null || EndTarget.OrNull() is not { } end) return;
@@ -196,6 +199,6 @@ public class FlyoutParticles
         if (StartTarget.OrNull() is { } start) particleSystem!.Transform.Position = GetZOffsetPosition(start.Position);
     }
 
-    /// <summary>Hears how many of the most possible particles have arrived.</summary>
+    /// <summary>Receives how many particles of the maximum have arrived.</summary>
     public delegate void OnParticlesDestroyedDelegate(int arrived, int maximum);
 }

@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Keeps copies of one template for use again, switched off while nobody needs them.</summary>
+/// <summary>Keeps copies of one template for reuse, inactive while they aren't needed.</summary>
 public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent)
 {
     readonly Stack<SceneObject> storedSceneObjects = new();
@@ -13,11 +13,11 @@ public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent
 
     public bool AnyActive => liveSceneObjects.Exists(o => o != null);
 
-    /// <summary>An active copy, used before or new.</summary>
+    /// <summary>Returns an active copy, reused or new.</summary>
     public SceneObject GetNew()
     {
         SceneObject? instance = null;
-        // Stored copies may have been destroyed with what they lay below.
+        // Stored copies may have been destroyed with their parents.
         while (instance == null && storedSceneObjects.TryPop(out var stored)) instance = stored;
         if (instance == null)
         {
@@ -55,7 +55,7 @@ public sealed class SceneObjectRecycler(SceneObject? template, Transform? parent
     public bool Owns(SceneObject instance) => liveSceneObjects.Contains(instance) || storedSceneObjects.Contains(instance);
 }
 
-/// <summary>Gives its object back to a pool, or destroys it, once its particles and those below have died.</summary>
+/// <summary>Returns its object to a pool, or destroys it, once its particles and those of its children have died.</summary>
 public sealed class ParticleEffectRecycler : BaseBehaviour
 {
     SceneObjectRecycler? recycler;
@@ -76,7 +76,7 @@ public sealed class ParticleEffectRecycler : BaseBehaviour
     }
 }
 
-/// <summary>Plays and stops particles by the names of their objects, for events of clips and buttons.</summary>
+/// <summary>Plays and stops particles by the names of their objects; called by animation and button events.</summary>
 public sealed class PlayParticleEffect : Component
 {
     [Authored] ParticleSystem[] targets = [];

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Starts an animation anywhere in its course and at a speed of its own, so that copies move out of step.</summary>
+/// <summary>Starts an animation at a random position and speed, so that copies don't move in sync.</summary>
 public sealed class AnimationStart : Component
 {
     public Animator targetAnimator = null!;
@@ -10,7 +10,7 @@ public sealed class AnimationStart : Component
     public float minNormStart, maxNormStart = 0.5f;
     public float minSpeed = 1, maxSpeed = 1;
 
-    /// <summary>Parameters that are switched on, and those that are drawn from a range.</summary>
+    /// <summary>The parameters to set to true, and those to set to a random value within a range.</summary>
     public List<string> startBools = [];
     public List<AnimFloat> startFloats = [];
 
@@ -30,7 +30,7 @@ public sealed class AnimationStart : Component
     }
 }
 
-/// <summary>A curve that several things share.</summary>
+/// <summary>A curve that several components share.</summary>
 public sealed class SavedAnimCurve : SettingsAsset
 {
     public AnimationCurve curve = AnimationCurve.Linear(0, 0, 1, 1);

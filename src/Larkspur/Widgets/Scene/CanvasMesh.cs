@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Shows a mesh among the pictures of a canvas.</summary>
+/// <summary>Shows a mesh on a canvas.</summary>
 public sealed class CanvasMesh : Component
 {
     public MeshRenderer canvasRenderer = null!;
@@ -23,7 +23,7 @@ public sealed class CanvasMesh : Component
     }
 }
 
-/// <summary>Says what the mesh on its object covers and what covers it.</summary>
+/// <summary>Sets the sorting layer and order of the mesh on its object.</summary>
 public sealed class MeshSortingLayer : BaseBehaviour
 {
     [Authored] SortingLayer sortingLayer = SortingLayer.Default;

@@ -3,7 +3,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Moves its object below another when it appears.</summary>
+/// <summary>Makes its object a child of another one when it appears.</summary>
 public sealed class ChildToTransform : Component
 {
     public bool maintainOffset;
@@ -40,13 +40,13 @@ public sealed class LK_ParentConstraint : Component
     }
 }
 
-/// <summary>Makes a picture that was drawn for one screen cover any other.</summary>
+/// <summary>Makes a picture that was drawn for one screen size cover any other.</summary>
 public sealed class ScaleFillScreen : Component
 {
     /// <summary>Hides the seam that rounding may leave at an edge.</summary>
     const float Margin = 0.01f;
 
-    /// <summary>The size for which the picture was drawn, in pixels, and how many of them make a unit.</summary>
+    /// <summary>The screen size, in pixels, that the picture was drawn for, and the number of pixels per unit.</summary>
     public Vector2 ReferenceResolution;
     public float ReferencePixelsPerInch;
 

@@ -2,7 +2,7 @@ using Engine;
 
 namespace Larkspur.Widgets;
 
-/// <summary>Takes square pictures of what a camera sees, to be shared.</summary>
+/// <summary>Takes square pictures of a camera's view for sharing.</summary>
 public sealed class ShareScreenSet : Component
 {
     static ShareScreenSet? inst;
@@ -14,6 +14,6 @@ public sealed class ShareScreenSet : Component
 
     protected override void Awake() => inst = this;
 
-    /// <summary>A picture as wide and high as the screen is wide; whoever asks for it destroys it.</summary>
+    /// <summary>Returns a square picture as wide as the screen; the caller must destroy it.</summary>
     public BitmapPicture TakeScreenShot() => cam.RenderToPicture(Screen.Width, Screen.Width);
 }

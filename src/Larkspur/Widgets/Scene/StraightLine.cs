@@ -6,7 +6,7 @@ namespace Larkspur.Widgets;
 /// <summary>Draws a line through all objects below a container.</summary>
 public sealed class StraightLine : Component
 {
-    /// <summary>Its own object where none is set.</summary>
+    /// <summary>If null, its own object is used.</summary>
     public Transform? pointContainer;
 
     public bool autoUpdate, loop;

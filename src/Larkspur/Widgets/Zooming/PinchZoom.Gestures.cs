@@ -5,7 +5,7 @@ namespace Larkspur.Widgets;
 
 public sealed partial class PinchZoom
 {
-    /// <summary>Below this squared speed a glide has ended.</summary>
+    /// <summary>A glide ends below this squared speed.</summary>
     const float SlowestGlide = 0.01f;
 
     readonly RecentMoves panMoves = new();
@@ -43,8 +43,8 @@ public sealed partial class PinchZoom
         touchStateOneFinger = TouchStates.Down;
     }
 
-    /// <summary>Lets the view glide on.</summary>
-    /// <param name="velocityOverride">The way of a frame in the view's own space; without it, that of the last drag.</param>
+    /// <summary>Starts a glide.</summary>
+    /// <param name="velocityOverride">The movement per frame in the view's own space; if null, that of the last drag.</param>
     public void StartPanMomentum(Vector3? velocityOverride = null)
     {
         avePanVel = velocityOverride is { } velocity ? Vector3.TransformNormal(velocity, Transform.LocalToWorld) : panMoves.Average;
@@ -147,13 +147,13 @@ public sealed partial class PinchZoom
 
     Vector3? snapToDestination;
 
-    // 0 stands for no zoom to reach, or none to return to.
+    // 0 means that there is no zoom to reach or to return to.
     float snapToZoom, zoomBeforeSnapping;
 
     public bool IsSnapping() => snapToDestination != null || snapToZoom != 0;
 
-    /// <summary>Sends the view to a place and a zoom; the player's input waits meanwhile.</summary>
-    /// <param name="zoom">0 keeps the present zoom.</param>
+    /// <summary>Moves the view to a position and a zoom; the player's input is ignored meanwhile.</summary>
+    /// <param name="zoom">0 keeps the current zoom.</param>
     public void StartSnappingTo(Vector3? position, float zoom)
     {
         zoomBeforeSnapping = CurrentZoom;
@@ -189,7 +189,7 @@ public sealed partial class PinchZoom
     }
 }
 
-/// <summary>The last ten movements of a gesture, from which it glides on. Only those since the ring last came round count.</summary>
+/// <summary>The last ten movements of a gesture, which determine its glide. Only those since the ring buffer last wrapped count.</summary>
 sealed class RecentMoves
 {
     readonly Vector3[] moves = new Vector3[10];

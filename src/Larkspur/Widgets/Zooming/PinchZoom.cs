@@ -4,8 +4,8 @@ using Engine;
 namespace Larkspur.Widgets;
 
 /// <summary>
-/// Lets the player move a view: one finger or the mouse drags it, two fingers zoom and drag, and it glides on when it is let
-/// go. Code can send it to a place. Its speeds are per frame.
+/// Lets the player move a view: one finger or the mouse drags it, two fingers zoom and drag, and it glides when released. Code can
+/// send it to a position. All speeds are per frame.
 /// </summary>
 public sealed partial class PinchZoom : Component
 {
@@ -14,10 +14,10 @@ public sealed partial class PinchZoom : Component
     [Authored] Camera childCamera = null!;
     [Authored] PanPlanes panPlane = PanPlanes.LocalXZRelative;
 
-    /// <summary>How much further than the finger the view moves, across and up.</summary>
+    /// <summary>How far the view moves relative to the finger, horizontally and vertically.</summary>
     [Authored] Vector2 panSpeed = new(1, 2);
 
-    /// <summary>The share of its speed that a glide keeps from frame to frame.</summary>
+    /// <summary>The fraction of its speed that a glide keeps from one frame to the next.</summary>
     [Authored] float panDecelRate = 0.85f, zoomDecelRate = 0.85f;
 
     [Authored] float minZoom = 12, maxZoom = 30;
@@ -27,7 +27,7 @@ public sealed partial class PinchZoom : Component
 
     public static PinchZoom? Instance => instance.OrNull();
 
-    /// <summary>How many ask for the player's input to be left alone.</summary>
+    /// <summary>How many components are blocking the player's input.</summary>
     [NotAuthored] public int inputBlockers { get; set; }
 
     /// <summary>Half the height of the view.</summary>
@@ -89,7 +89,7 @@ public sealed partial class PinchZoom : Component
         return count > 0 ? count : Input.IsPointerHeld() ? 1 : 0;
     }
 
-    /// <summary>Moves the view by a distance on the screen, in pixels.</summary>
+    /// <summary>Moves the view by a distance in screen pixels.</summary>
     void Pan(Vector2 pixels)
     {
         float unitsPerPixel = CurrentZoom / Screen.Height * 2;
@@ -97,11 +97,11 @@ public sealed partial class PinchZoom : Component
         panMoves.Add(MoveWithinLimits(ToWorld(move)));
     }
 
-    /// <summary>Turns a direction on the view's plane into one of the world.</summary>
+    /// <summary>Converts a direction in the view's plane to world space.</summary>
     Vector3 ToWorld(Vector2 move) =>
         Vector3.TransformNormal(panPlane == PanPlanes.LocalXZRelative ? new(move.X, 0, move.Y) : new(move, 0), Transform.LocalToWorld);
 
-    /// <returns>How far it really moved.</returns>
+    /// <returns>How far it actually moved.</returns>
     Vector3 MoveWithinLimits(Vector3 move)
     {
         var before = Transform.Position;
@@ -120,7 +120,7 @@ public sealed partial class PinchZoom : Component
     public enum TouchStates { None, Down, RecentlyUp }
 }
 
-/// <summary>Keeps the player from moving the view while this is on.</summary>
+/// <summary>Keeps the player from moving the view while this is enabled.</summary>
 public sealed class PinchZoomLock : Component
 {
     PinchZoom? blocked;

@@ -14,10 +14,10 @@ public sealed class CharNameGenerator : SettingsAsset
     static string Any(string[] names) => names[Chance.Range(0, names.Length)];
 }
 
-/// <summary>What nobody may be called. Only whole words count: a name that merely holds one is somebody's real name.</summary>
+/// <summary>Words that nobody may use as a name. Only whole words count: a name that merely contains one is somebody's real name.</summary>
 public sealed partial class RudeWords : SettingsAsset
 {
-    /// <summary>By language; all of them hold for every player.</summary>
+    /// <summary>By language; all of them apply to every player.</summary>
     [Authored] Dictionary<string, string[]> words = [];
 
     public bool AreIn(string text) =>

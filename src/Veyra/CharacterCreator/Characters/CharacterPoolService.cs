@@ -4,12 +4,12 @@ using Veyra.Core;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Lends characters. Whoever takes one loads a skin, shows it, and gives it back once.</summary>
+/// <summary>A pool of characters. Whoever borrows one loads a skin, shows it, and returns it once.</summary>
 public sealed class CharacterPoolService : Component, IServiceStandard
 {
     public const string CharacterObjName = "Skeleton Character Model";
 
-    /// <summary>Where a character lies among the things of the interface unless its user says otherwise.</summary>
+    /// <summary>A character's sorting order among interface elements, unless its user sets another.</summary>
     const int UsualSortingOrder = 3;
 
     [Authored] SceneObject? characterTemplate;
@@ -17,7 +17,7 @@ public sealed class CharacterPoolService : Component, IServiceStandard
     readonly Stack<VeyraCharacterSkinHandler> pooledCharacters = new();
     bool appQuitting;
 
-    /// <summary>The template's own: a unit of its parent for each unit of the pictures.</summary>
+    /// <summary>The template's own: one unit of its parent per unit of the pictures.</summary>
     [NotAuthored] public Vector3 DefaultCharacterScale { get; set; }
 
     public void InitEssentials() => DefaultCharacterScale =
@@ -25,7 +25,7 @@ public sealed class CharacterPoolService : Component, IServiceStandard
 
     public void InitFinal() { }
 
-    /// <summary>A hidden character whose soles stand at its parent's place.</summary>
+    /// <summary>A hidden character whose soles are at its parent's position.</summary>
     public async Task<VeyraCharacterSkinHandler> GetCharacter(Vector3 scale, Layer layer, Transform newParent)
     {
         if (!pooledCharacters.TryPop(out var character))
@@ -64,7 +64,7 @@ public sealed class CharacterPoolService : Component, IServiceStandard
         pooledCharacters.Push(character);
     }
 
-    /// <summary>Destroys those that nobody has borrowed.</summary>
+    /// <summary>Destroys the characters that nobody has borrowed.</summary>
     public void ClearPool()
     {
         while (pooledCharacters.TryPop(out var character)) Destroy(character.Object);

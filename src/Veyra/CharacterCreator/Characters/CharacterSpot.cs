@@ -3,18 +3,18 @@ using Larkspur.GameFramework;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>A place on a screen for somebody from the pool, whose soles stand at the object's pivot.</summary>
+/// <summary>A place on a screen for a character from the pool, whose soles are at the object's pivot.</summary>
 public class CharacterSpot : Component
 {
-    /// <summary>Counts the requests, so that one which was overtaken gives up.</summary>
+    /// <summary>Counts the requests, so that one that was superseded gives up.</summary>
     int latest;
 
-    /// <summary>Null while nobody is there, or still being dressed.</summary>
+    /// <summary>Null while nobody is there, or the character is still being dressed.</summary>
     [NotAuthored] public VeyraCharacterSkinHandler? Character { get; private set; }
 
-    /// <summary>Shows somebody in place of whoever is there. Null when the spot was cleared or given to another meanwhile.</summary>
+    /// <summary>Shows a character in place of the current one. Null if the spot was cleared or given to another meanwhile.</summary>
     /// <param name="creatorCharacterId">Null for the player.</param>
-    /// <param name="mood">What follows the rig's prefix in the name of the animation.</param>
+    /// <param name="mood">The name of the animation without the rig's prefix.</param>
     public async Task<VeyraCharacterSkinHandler?> Show(string? creatorCharacterId, string mood)
     {
         Clear();

@@ -7,7 +7,7 @@ using static Veyra.CharacterCreator.CharacterSkinHandler.OneShotAnimationResolut
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Lends the player to a level, to cheer and to mourn beside the board.</summary>
+/// <summary>Lends the player's character to a level, to cheer or mourn beside the board.</summary>
 public sealed class LevelCharacterService : IPlayerCharacterPool
 {
     sealed record Player(VeyraCharacterSkinHandler Figure) : IPlayerCharacter
@@ -18,7 +18,7 @@ public sealed class LevelCharacterService : IPlayerCharacterPool
 
         public void ShowCharacter(bool mirrored)
         {
-            // Drawn facing right, it comes in from the right unless it is mirrored, and has to face the board.
+            // The figure is drawn facing right. It comes in from the right unless it is mirrored, and has to face the board.
             Figure.SetDefaultScale(new(mirrored ? 1 : -1, 1, 1));
             Figure.PlayDefaultBodyAnimation();
             Figure.ShowCharacter();

@@ -6,11 +6,11 @@ using Veyra.Core;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Keeps the people of a scene dressed and ready, from its beginning to its end.</summary>
+/// <summary>Keeps a scene's characters dressed and ready, from its beginning to its end.</summary>
 [DependsOn(typeof(RemoteAssetService), typeof(CharacterPoolService))]
 public sealed class NarrativeCharactersService : Component, IService, IPreDownloadRemoteAssets
 {
-    /// <summary>The id under which the player is in every scene.</summary>
+    /// <summary>The player's id in every scene.</summary>
     public const string PlayerCharacterId = "_Player";
 
     [Authored] string[] preDownloadCharacterAssets = [];
@@ -18,15 +18,15 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
 
     readonly Dictionary<string, VeyraCharacterSkinHandler> activeCharacters = [];
 
-    /// <summary>The player in the present scene; null between scenes.</summary>
+    /// <summary>The player in the current scene; null between scenes.</summary>
     public VeyraCharacterSkinHandler? PlayerCharacterModel => activeCharacters.GetValueOrDefault(PlayerCharacterId);
 
     public IReadOnlyCollection<VeyraCharacterSkinHandler> AllLoadedCharacters => activeCharacters.Values;
 
     static CharacterPoolService Pool => Service.Get<CharacterPoolService>();
 
-    /// <summary>Loads the player and these actors in place of those of the last scene.</summary>
-    /// <param name="additionalStyleIds">What the scene may put on the player.</param>
+    /// <summary>Loads the player and these actors, replacing those of the last scene.</summary>
+    /// <param name="additionalStyleIds">Styles that the scene may put on the player.</param>
     public async Task LoadAllCharacters(IEnumerable<string> characterIds, IEnumerable<string> additionalStyleIds)
     {
         UnloadAllCharacters();
@@ -67,10 +67,10 @@ public sealed class NarrativeCharactersService : Component, IService, IPreDownlo
     }
 }
 
-/// <summary>A place on the stage, for one of the scene's people at a time.</summary>
+/// <summary>A place on the stage, for one of the scene's characters at a time.</summary>
 public sealed class NarrativeCharacterContainer : BaseBehaviour
 {
-    /// <summary>Where the soles stand.</summary>
+    /// <summary>Where the character's soles are.</summary>
     [Authored] Vector3 characterLocalPosition;
     [Authored] Vector3 characterLocalScale = Vector3.One;
 
@@ -79,7 +79,7 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
     public VeyraCharacterSkinHandler CurrentCharacter =>
         HasCharacter ? currentCharacter! : throw new InvalidOperationException("No character has been shown in this container");
 
-    /// <summary>False too once another place has taken the character over.</summary>
+    /// <summary>Also false once another container has taken over the character.</summary>
     public bool HasCharacter => currentCharacter != null && currentCharacter.Transform.Parent == Transform;
 
     public bool HasVisibleCharacter => HasCharacter && currentCharacter!.IsVisible;
@@ -103,11 +103,11 @@ public sealed class NarrativeCharacterContainer : BaseBehaviour
         ClearCurrentCharacter();
     }
 
-    /// <summary>Lets go of the character without hiding it.</summary>
+    /// <summary>Releases the character without hiding it.</summary>
     public void ClearCurrentCharacter() => currentCharacter = null;
 }
 
-/// <summary>Somebody who is a flat picture, and no figure.</summary>
+/// <summary>A character that is a flat picture instead of an animated figure.</summary>
 public sealed class NarrativeSpriteCharacter : SettingsAsset
 {
     /// <summary>A picture for one mood.</summary>
@@ -116,11 +116,11 @@ public sealed class NarrativeSpriteCharacter : SettingsAsset
         public string AnimationName = "";
         public Sprite? AnimationSprite;
 
-        /// <summary>From the plain picture, in its units.</summary>
+        /// <summary>Relative to the plain picture, in its units.</summary>
         public Vector2 SpriteOffset;
         public Vector2 SpriteScale = Vector2.One;
 
-        /// <summary>It is shown instead of the plain picture, and not over it.</summary>
+        /// <summary>Whether it replaces the plain picture, instead of covering it.</summary>
         public bool ReplaceBase;
     }
 
@@ -130,7 +130,7 @@ public sealed class NarrativeSpriteCharacter : SettingsAsset
     /// <summary>Shown instead of the picture.</summary>
     public SceneObject? CharacterTemplate;
 
-    /// <summary>The picture's width, or how many times as large the template is shown.</summary>
+    /// <summary>The picture's width, or the template's scale factor.</summary>
     public float Scale = 5;
     public Vector2 Position = new(0, 20);
     public List<SpriteCharacterAnimation> Animations = [];

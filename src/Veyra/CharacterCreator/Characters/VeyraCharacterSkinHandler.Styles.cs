@@ -6,7 +6,7 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-// Dressing by the wardrobe's styles: defaults, chance and trying on. None of it is saved.
+// Dressing in the wardrobe's styles: defaults, random choices and previews. None of it is saved.
 partial class VeyraCharacterSkinHandler
 {
     public enum RandomisationConstraints { None, FTUEItemsOnly }
@@ -36,18 +36,18 @@ partial class VeyraCharacterSkinHandler
 
     public Task RandomiseAllStyles(RandomisationConstraints constraints) => Randomise(AllStyleSectionTypes, constraints);
 
-    /// <summary>Wears any owned style in each slot of a collection, in any of its swatches.</summary>
+    /// <summary>Puts on a random owned style in each slot of a collection, in random swatches.</summary>
     public Task RandomiseStyle(StyleCollectionType collection, RandomisationConstraints constraints) =>
         Randomise([collection], constraints);
 
-    /// <summary>Copies of what all slots hold.</summary>
+    /// <summary>Copies of the contents of all slots.</summary>
     public Dictionary<string, SkinData> CreateRestorePointForCurrentSkinChoices() =>
         AllSlotCategoryIds.ToDictionary(
             category => category, category => new SkinData(CharacterSkinsSaveData.GetSkinDataForPart(category)));
 
     public Task RestoreSkinsViaRestorePoint(IReadOnlyDictionary<string, SkinData> skins)
     {
-        // As they were, and not one after another: a bag would give way to the shoulder bag that it had kept off.
+        // All at once, not one after another: a bag would give way to the shoulder bag that it had displaced.
         CharacterSkinsSaveData.ApplySkins(skins);
         return GenerateSkin();
     }
@@ -56,7 +56,7 @@ partial class VeyraCharacterSkinHandler
         ShowPreviewStyle(null, styleIds, cancellationToken);
 
     /// <summary>Tries styles on. Clothes come in their own colours; skin, hair, eyes and lips keep theirs.</summary>
-    /// <param name="formerSkins">A restore point to begin from, so that one try doesn't build on the last.</param>
+    /// <param name="formerSkins">A restore point to start from, so that a preview doesn't build on the last one.</param>
     public Task ShowPreviewStyle(
         IReadOnlyDictionary<string, SkinData>? formerSkins, IEnumerable<string> styleIds, CancellationToken cancellationToken = default)
     {
@@ -74,7 +74,7 @@ partial class VeyraCharacterSkinHandler
         return SetSkinsForCategories(skins, true, cancellationToken);
     }
 
-    /// <summary>A copy of a style's skin, in the present colour and material if its slot keeps those.</summary>
+    /// <summary>A copy of a style's skin, in the current colour and material if its slot keeps those.</summary>
     public SkinData AsWorn(string categoryId, SkinData skin) =>
         CharacterCustomisationConfig.GetCustomisationData(categoryId).saveColourValuePerStyle
             ? new(skin)
@@ -86,7 +86,7 @@ partial class VeyraCharacterSkinHandler
         await GenerateSkin();
     }
 
-    /// <summary>The addresses of the pictures that styles need on this figure, each once. Unknown styles need none.</summary>
+    /// <summary>The addresses of the pictures that styles need on this figure, without duplicates. Unknown styles need none.</summary>
     public List<string> GetRequiredTextureIds(IEnumerable<string> styleIds)
     {
         var styles = styleIds.Select(id => Styles.GetStyleInfoFromStyleId(id, out _, out var style) ? style : new());

@@ -6,18 +6,18 @@ using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Everybody in the game: the player, an actor of the story, or a flat picture that stands in for a figure.</summary>
+/// <summary>Any character in the game: the player, an actor in the story, or a flat picture in place of a figure.</summary>
 public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
 {
     public const string PlayerCharacterID = "PlayerCharModel";
 
-    /// <summary>What the ids of flat characters begin with.</summary>
+    /// <summary>The prefix of the ids of flat characters.</summary>
     public const string SpriteCharacterPrefix = "SpriteChar_";
 
-    /// <summary>It changes its rig when the game asks the figures at home to.</summary>
+    /// <summary>Whether it changes its rig when the game asks the characters at home to.</summary>
     [Authored] bool isHubWorldCharacter;
 
-    /// <summary>It faces left from the start.</summary>
+    /// <summary>Whether it faces left from the start.</summary>
     [Authored] bool flipCharacter;
     [Authored] Vector2 maleCharacterScale = new(1.15f), femaleCharacterScale = Vector2.One;
     [Authored] SceneObject? spriteCharacterContainer;
@@ -53,7 +53,7 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
             EventManager.Listen<RequestRigChangeEvent>((_, request) => ChangeRigForGood(request.rigTypeId).Forget(), this);
     }
 
-    /// <summary>Dresses it as the player was last saved.</summary>
+    /// <summary>Dresses it in the player's saved look.</summary>
     public Task LoadPlayerSkin(CancellationToken cancellationToken = default)
     {
         (spriteCharacter, canSaveSkinChanges) = (null, true);
@@ -61,7 +61,7 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
     }
 
     /// <param name="creatorCharacterId">
-    /// A name of the characters file, "SpriteChar_" and a flat character's, or none for the player.
+    /// A name from the characters file, "SpriteChar_" plus a flat character's name, or null or empty for the player.
     /// </param>
     public async Task LoadCharacterSkin(string? creatorCharacterId, CancellationToken cancellationToken = default)
     {
@@ -99,7 +99,7 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
         Transform.LocalScale = defaultCharacterScale * new Vector3(factor, 1);
     }
 
-    /// <summary>The object's scale from the next showing on.</summary>
+    /// <summary>Sets the object's scale, from the next time it is shown.</summary>
     public void SetDefaultScale(Vector3 scale) => defaultCharacterScale = scale;
 
     /// <summary>Makes the figure face left. Its object stays as it is.</summary>
@@ -125,7 +125,7 @@ public sealed partial class VeyraCharacterSkinHandler : CharacterSkinHandler
 
     public void PlayDefaultBodyAnimation() => PlayBodyMoodAnimation(None);
 
-    /// <summary>Shows one of a flat character's other pictures, or its plain one where it has none of that name.</summary>
+    /// <summary>Shows one of a flat character's other pictures, or its plain one if there is none of that name.</summary>
     public void PlaySpriteCharacterAnimation(string? animationName)
     {
         if (spriteCharacter is null || spriteCharacterBaseSprite is not { } plain || spriteCharacterAnimationSprite is not { } other)

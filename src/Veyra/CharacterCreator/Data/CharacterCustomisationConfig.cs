@@ -3,14 +3,14 @@ using static Veyra.CharacterCreator.CharacterCustomisationConfig.CustomisationCa
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>The rules of dressing: the rigs, what each slot may hold, and which slots share a colour or exclude each other.</summary>
+/// <summary>The rules for dressing: the rigs, what each slot can hold, and which slots share a colour or exclude each other.</summary>
 public sealed class CharacterCustomisationConfig : SettingsAsset
 {
     public enum SkinCustomisationType
     {
         StandaloneSkin = 1,
 
-        /// <summary>Only ever comes with the skin of another slot.</summary>
+        /// <summary>Only comes with another slot's skin.</summary>
         CompanionSkin = 2,
     }
 
@@ -19,7 +19,7 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
 
     public sealed class CharacterRigData
     {
-        /// <summary>What the names of the rig's animations begin with.</summary>
+        /// <summary>The prefix of the rig's animation names.</summary>
         public string animationPathIdentifier = "";
         public SkeletonData? skeletonDataAsset;
     }
@@ -27,7 +27,7 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
     /// <summary>The rules of one slot.</summary>
     public sealed class CustomisationData
     {
-        /// <summary>By rig id: the folder in which the slot's skins are named.</summary>
+        /// <summary>By rig id: the folder that the names of the slot's skins start with.</summary>
         public SerialisableDictionary<string, string> pathIdentifiers = [];
         public string shorthandName = "";
         public Material[] replacementMaterials = [], assignableSwatchMaterials = [];
@@ -35,14 +35,14 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
         public bool shouldAssignDefaultCustomisationItem, canBeRemoved;
         public bool canBeTinted = true;
 
-        /// <summary>A style brings its own colour; otherwise the slot keeps the one it has.</summary>
+        /// <summary>If true, a style brings its own colour; otherwise the slot keeps its current one.</summary>
         public bool saveColourValuePerStyle = true;
         public SwatchesType swatchesType = SwatchesType.UseColourSwatches;
 
         /// <summary>Whether the slot is filled when nothing is chosen for it.</summary>
         public bool NeedsDefault => !canBeRemoved || shouldAssignDefaultCustomisationItem;
 
-        /// <summary>The folder with its "/"; empty where the slot has no skins on this rig.</summary>
+        /// <summary>The folder with its "/"; empty if the slot has no skins for this rig.</summary>
         public string GetPathIdentifier(string rigId) =>
             !pathIdentifiers.TryGetValue(rigId, out string? folder) ? "" : folder.EndsWith('/') ? folder : folder + "/";
     }
@@ -54,7 +54,7 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
         {
             public string categoryId = "";
 
-            /// <summary>Of slots that exclude each other, the higher is worn.</summary>
+            /// <summary>Of slots that exclude each other, the one with the highest priority is worn.</summary>
             public int priority = -1;
         }
 
@@ -69,7 +69,7 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
                 : [];
     }
 
-    /// <summary>Seconds in which one pose eases into the next.</summary>
+    /// <summary>Seconds in which one pose blends into the next.</summary>
     public float animationBlendTime = 0.05f;
     public Material? defaultReplacementMaterial;
     public SerialisableDictionary<string, CharacterRigData> rigDataInfoDictionary = [];
@@ -118,7 +118,7 @@ public sealed class CharacterCustomisationConfig : SettingsAsset
         return groups;
     }
 
-    /// <summary>The highest first.</summary>
+    /// <summary>Highest priority first.</summary>
     public static void SortCategoriesListByPriority(List<CategoryData> categories) =>
         categories.Sort((left, right) => right.priority.CompareTo(left.priority));
 

@@ -2,10 +2,10 @@ using System.Diagnostics.CodeAnalysis;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>The figures that people are built on. Files and saves write the member's name: the rig id.</summary>
+/// <summary>The rigs that characters are built on. Files and saves contain the member's name: the rig id.</summary>
 public enum CharacterRigType { Female, Male }
 
-/// <summary>The places on a person that hold one skin each. Files and saves write the member's name: the slot category id.</summary>
+/// <summary>The slots of a character, which hold one skin each. Files and saves contain the member's name: the slot category id.</summary>
 public enum CustomisationSlotCategory
 {
     Body, Face, Hair, Iris, Eyes, Eyelashes, Eyebrows, Nose, Mouth, Teeth, Blush, Blemishes, Makeup,
@@ -16,7 +16,7 @@ public enum CustomisationSlotCategory
 
 public static class CharacterCustomisationConsts
 {
-    /// <summary>Stands for no skin, no material and no animation.</summary>
+    /// <summary>Means no skin, no material or no animation.</summary>
     public const string None = @"N\A";
 
     public const string Female = nameof(CharacterRigType.Female), Male = nameof(CharacterRigType.Male);
@@ -28,10 +28,10 @@ public static class CharacterCustomisationConsts
 
     public static readonly CharacterRigType[] AllRigTypes = Enum.GetValues<CharacterRigType>();
 
-    /// <summary>What a style's price may be written in. Coin tokens are the credits.</summary>
+    /// <summary>The currencies that a style's price can be in. Coin tokens are the credits.</summary>
     public static readonly string[] CurrencyTypes = ["COINS", "STARS", "COIN TOKENS"];
 
-    /// <summary>The very file that the game loads, for tools that change it.</summary>
+    /// <summary>The file that the game itself loads, for tools that change it.</summary>
     public static string FullPathToCreatorCharactersJsonFile => Path.Combine(ContentCatalogue.Base, "people", "CreatorCharacters.json");
 
     /// <inheritdoc cref="FullPathToCreatorCharactersJsonFile"/>
@@ -43,6 +43,6 @@ public static class CharacterCustomisationConsts
 
     public static bool IsValidAnimationPath([NotNullWhen(true)] string? path) => IsValidSkinName(path);
 
-    /// <summary>What follows the last "/" of a skin's or an animation's name.</summary>
+    /// <summary>The part of a skin's or an animation's name after the last "/".</summary>
     public static ReadOnlySpan<char> ShortName(ReadOnlySpan<char> path) => path[(path.LastIndexOf('/') + 1)..];
 }

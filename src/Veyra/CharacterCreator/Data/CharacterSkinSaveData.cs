@@ -16,7 +16,7 @@ public sealed class CharacterSkinSaveData
 
     static readonly Dictionary<string, CharacterSkinSaveData> skinSaveDataCache = [];
 
-    /// <summary>A friend's record comes from outside: it may not name classes.</summary>
+    /// <summary>A friend's record comes from outside, so it must not name classes.</summary>
     static readonly JsonSerializerSettings reading = new()
     {
         TypeNameHandling = TypeNameHandling.None,
@@ -27,7 +27,7 @@ public sealed class CharacterSkinSaveData
 
     public string characterRigType;
 
-    /// <summary>The record stays on this device.</summary>
+    /// <summary>Whether the record stays on this device.</summary>
     public bool isDebugCharacter;
 
     /// <summary>The skins of the female rig.</summary>
@@ -80,8 +80,8 @@ public sealed class CharacterSkinSaveData
 
     public static string GetSaveKey(string actorId) => "CharSkinData_" + actorId;
 
-    /// <summary>Gives the stored record, or else a new and empty one and false.</summary>
-    /// <param name="readOnly">Gives the record that all share, which must not be changed, instead of a copy.</param>
+    /// <summary>Returns the stored record, or else false and a new, empty one.</summary>
+    /// <param name="readOnly">Returns the shared record, which must not be changed, instead of a copy.</param>
     public static bool LoadOrGenerateNewCharacter(string actorId, out CharacterSkinSaveData record, bool isDebugCharacter, bool readOnly)
     {
         string key = GetSaveKey(actorId);
@@ -96,18 +96,18 @@ public sealed class CharacterSkinSaveData
         return true;
     }
 
-    /// <summary>Reads a record, one's own or a friend's. What the text leaves out, or has as null, is as in a new record.</summary>
-    /// <exception cref="JsonException">The text is no such record.</exception>
+    /// <summary>Reads a record, the player's own or a friend's. Whatever is missing or null is as in a new record.</summary>
+    /// <exception cref="JsonException">The text isn't such a record.</exception>
     public static CharacterSkinSaveData FromJson(string json)
     {
         var record = new CharacterSkinSaveData();
         JsonConvert.PopulateObject(json, record, reading);
         if (record.characterRigType is not (Female or Male)) record.characterRigType = Female;
-        // Copying fills what is null in the maps.
+        // Copying replaces nulls in the maps.
         return new(record);
     }
 
-    /// <summary>Writes it into the player's data. Whoever saves that sends it to the server.</summary>
+    /// <summary>Writes it to the player's data. Saving that sends it to the server.</summary>
     public void Save()
     {
         string json = GetSaveDataAsJson();
@@ -118,7 +118,7 @@ public sealed class CharacterSkinSaveData
 
     public string GetSaveDataAsJson() => JsonHelper.SerializeToMinimalJson(this);
 
-    /// <summary>Takes over everything but the actor.</summary>
+    /// <summary>Copies everything but the actor.</summary>
     public void SetSaveDataViaJson(string json)
     {
         var read = FromJson(json);
@@ -150,7 +150,7 @@ public sealed class CharacterSkinSaveData
     public bool HasSetupSkinsForRig(string rigId) =>
         (rigId == Female ? skinDetailsDict : skinDetailsDictAdditionalRigs.GetValueOrDefault(rigId))?.Count > 0;
 
-    /// <summary>The short names of the current rig's skins between commas, nothing for an empty slot.</summary>
+    /// <summary>The short names of the current rig's skins, separated by commas, with nothing for an empty slot.</summary>
     public string GetIdString()
     {
         var names = SkinDetailsDictForCurrentRig.Values.Select(skin => skin.skinName);
@@ -161,7 +161,7 @@ public sealed class CharacterSkinSaveData
     public SkinData GetSkinDataForPart(string categoryId) =>
         SkinDetailsDictForCurrentRig.GetValueOrDefault(categoryId) ?? (SkinDetailsDictForCurrentRig[categoryId] = new());
 
-    /// <summary>Stores a copy, in another colour or material where one is given.</summary>
+    /// <summary>Stores a copy, in another colour or material if one is given.</summary>
     public void SetSkinDataForPart(string categoryId, SkinData? skin, Color? tintColour = null, string? materialOverride = null)
     {
         var copy = SkinDetailsDictForCurrentRig[categoryId] = new(skin);

@@ -7,12 +7,12 @@ namespace Veyra.CharacterCreator;
 /// <summary>Reads and writes the text of the characters file and the styles file.</summary>
 public static class CreatorFiles
 {
-    /// <summary>A file without anything in it is an empty record.</summary>
-    /// <exception cref="JsonException">The text is no such record.</exception>
+    /// <summary>An empty file is an empty record.</summary>
+    /// <exception cref="JsonException">The text isn't such a record.</exception>
     public static T Read<T>(string text) where T : new() => JsonConvert.DeserializeObject<T>(text) ?? new();
 
     /// <summary>
-    /// The same record always gives the same text, with a line for each skin and swatch, so that a change shows as a small difference.
+    /// The same record always gives the same text, with a line for each skin and swatch, so that changes make for small diffs.
     /// </summary>
     public static string Write(object record)
     {
@@ -34,7 +34,7 @@ public static class CreatorFiles
         foreach (var child in token.Children())
         {
             var value = (child as JProperty)?.Value ?? child;
-            // Plain values that follow each other share a line.
+            // Consecutive plain values share a line.
             text.Append(child.Previous is null ? "" : ",").Append(followsValue && value is JValue ? " " : "\n" + inner);
             if (child is JProperty member) text.Append(Key(member));
             Write(value, text, inner);
@@ -43,7 +43,7 @@ public static class CreatorFiles
         text.Append('\n').Append(indent).Append(token is JArray ? ']' : '}');
     }
 
-    /// <summary>A value, or a record that holds values only.</summary>
+    /// <summary>A value, or a record that contains only values.</summary>
     static bool IsFlat(JToken token) =>
         !token.HasValues || token is JObject members && members.PropertyValues().All(value => !value.HasValues);
 

@@ -24,7 +24,7 @@ public static class JsonSaveDataClasses
         public static implicit operator SerialisableColour(Color colour) => new(colour.r, colour.g, colour.b, colour.a);
     }
 
-    /// <summary>What one slot wears.</summary>
+    /// <summary>What is worn in one slot.</summary>
     public sealed class SkinData
     {
         /// <summary>The full name of a skin of the skeleton, such as "Tops/F-top-03".</summary>
@@ -43,7 +43,7 @@ public static class JsonSaveDataClasses
         }
     }
 
-    /// <summary>An actor of the story, or a look that a new player may begin with.</summary>
+    /// <summary>An actor in the story, or a look that a new player can start with.</summary>
     public sealed class Character
     {
         public string characterName = "";
@@ -57,7 +57,7 @@ public static class JsonSaveDataClasses
         public List<Character> characters = [];
     }
 
-    /// <summary>A style: something to wear, which puts skins on one slot or on several.</summary>
+    /// <summary>A style: something to wear, with skins for one or more slots.</summary>
     public class StyleCustomisationItemsContents
     {
         public int displayNameLocId;
@@ -66,7 +66,7 @@ public static class JsonSaveDataClasses
         /// <summary>Never sold and never free: it comes in a bundle.</summary>
         public bool isBundleItem;
 
-        /// <summary>The price, of which the server makes the catalogue's item. The game asks the catalogue.</summary>
+        /// <summary>The price, from which the server makes the catalogue's item. The game reads it from the catalogue.</summary>
         public string currencyType = "";
         public int currencyCost;
         public Dictionary<string, SkinData> styleSkinValues = [];
@@ -84,7 +84,7 @@ public static class JsonSaveDataClasses
 
         public string GetStyleId() => GarmentIds.StyleOf(styleSkinValues.Values.Select(skin => skin.skinName));
 
-        /// <summary>Whether this is its id, found without building that. What stands between the names isn't looked at.</summary>
+        /// <summary>Whether this is its id, without building that. The characters between the names aren't checked.</summary>
         public bool CompareStyleID(string styleId)
         {
             int at = 0;

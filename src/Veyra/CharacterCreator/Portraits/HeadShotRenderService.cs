@@ -9,13 +9,13 @@ using Veyra.Server;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Keeps small portraits of the player as last saved. After <see cref="IHeadShotsChanged"/> the old ones show nothing.</summary>
+/// <summary>Keeps small portraits of the player's saved look. After <see cref="IHeadShotsChanged"/> the old ones show nothing.</summary>
 [DependsOn(typeof(ServerService), typeof(CharacterCustomisationService), typeof(ProgressionSystemService))]
 public sealed class HeadShotRenderService : Component, IServiceAsync
 {
     public enum HeadshotType { Idle, Happy, Shocked }
 
-    /// <summary>The poses of one rig, which must stand still, and how far the camera is moved for each.</summary>
+    /// <summary>One rig's poses, which must not move, and the camera's offset for each.</summary>
     public sealed class RigData
     {
         public string idleAnimation = "", happyAnimation = "", shockedAnimation = "";
@@ -77,7 +77,7 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
         }
     }
 
-    /// <summary>Somebody of the cast, smiling. The picture is taken once, and stays this service's.</summary>
+    /// <summary>A portrait of an actor, smiling. It is taken only once, and belongs to this service.</summary>
     public async Task<Sprite> GetActorHeadshot(string characterId)
     {
         using var turn = await updateHeadshopLock.Lock("Render Actor Headshot");
@@ -95,14 +95,14 @@ public sealed class HeadShotRenderService : Component, IServiceAsync
     }
 }
 
-/// <summary>Square pictures of people.</summary>
+/// <summary>Square pictures of characters.</summary>
 static class Portrait
 {
     /// <summary>
-    /// Shows the character for this picture alone, within the call, so that no other camera and no other picture ever catches it.
+    /// Shows the character only during this call, so that no other camera or picture ever catches it.
     /// </summary>
-    /// <param name="pose">The only animation that it plays, and so it doesn't blink; empty leaves it at rest.</param>
-    /// <param name="softEdge">The share of its width in which it fades towards each edge.</param>
+    /// <param name="pose">The only animation played, so the character doesn't blink; empty leaves it at rest.</param>
+    /// <param name="softEdge">The fraction of the picture's width that fades at each edge.</param>
     public static Sprite Take(CharacterSkinHandler character, string pose, Camera camera, int pixels, string name, float softEdge = 0)
     {
         try

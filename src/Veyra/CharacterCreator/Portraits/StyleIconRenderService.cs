@@ -19,8 +19,8 @@ public interface IFTUEStyles
 }
 
 /// <summary>
-/// Draws square icons of styles, one a frame, on a mannequin or on the player. They are its own until it releases them all. A
-/// request that is cancelled, or finds nothing to show, gives null.
+/// Renders square icons of styles, one per frame, on a mannequin or the player's character. It owns them until it releases them
+/// all. A request that is cancelled, or has nothing to show, returns null.
 /// </summary>
 [DependsOn(typeof(CharacterCustomisationService), typeof(ServerService), typeof(ProgressionSystemService), typeof(UIPanelService))]
 public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
@@ -29,11 +29,11 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     {
         public Vector2 cameraPosition;
 
-        /// <summary>Half the height of what the icon shows.</summary>
+        /// <summary>Half the height that the icon shows.</summary>
         public float cameraZoom;
     }
 
-    /// <summary>Where the camera looks for the icons of a slot.</summary>
+    /// <summary>The camera's position for a slot's icons.</summary>
     public sealed class StyleCameraPosition
     {
         public string StyleCategoryId = "";
@@ -42,10 +42,10 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
 
     public const string MannequinId = "MannequinBody";
 
-    /// <summary>The skirt that stands under the icons of women's tops.</summary>
+    /// <summary>The skirt that is worn in the icons of women's tops.</summary>
     const string BottomPrefix = "F-bottom-", PlainBottom = BottomPrefix + "05";
 
-    /// <summary>An icon shows a part of a figure, which fades out in this share of its width.</summary>
+    /// <summary>An icon shows part of a figure, which fades out over this fraction of the icon's width.</summary>
     const float SoftEdge = 0.08f;
 
     static readonly CustomisationSlotCategory[]
@@ -57,14 +57,14 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     [Authored] Camera? renderCamera;
     [Authored] StyleCameraPosition[] styleCameraPositions = [];
 
-    /// <summary>What follows the rig's prefix in the names of the poses, which must stand still.</summary>
+    /// <summary>The names of the poses without the rig's prefix. The poses must not move.</summary>
     [Authored] string pose = "", holdingBagPose = "";
 
     readonly MainThreadLock renderLock = new();
     readonly List<Sprite> renderedTextures = [];
     VeyraCharacterSkinHandler? character, mannequinCharacter;
 
-    /// <summary>Ends the requests that were made before the icons were released.</summary>
+    /// <summary>Cancels the requests made before the icons were released.</summary>
     CancellationTokenSource cancelIconRenderingSource = new();
     int lastCaptureFrame = -1;
 
@@ -84,7 +84,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         return missing is null ? RespawnCharacterModels() : throw new InvalidOperationException($"{missing} not set on {Name}");
     }
 
-    /// <summary>A new player's first choice is of faces: those are made ready.</summary>
+    /// <summary>Prepares the faces, which are a new player's first choice.</summary>
     public async Task InitFinal()
     {
         if (!ServerService.User.IsNewUser) return;
@@ -95,7 +95,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         await character.LoadRequiredTextures(character.GetRequiredTextureIds(first?.Select(style => style.StyleId) ?? []));
     }
 
-    /// <summary>Makes new figures, once no icon is being drawn.</summary>
+    /// <summary>Replaces the figures, once no icon is being rendered.</summary>
     public async Task RespawnCharacterModels(bool standard = true, bool mannequin = true)
     {
         using var turn = await renderLock.Lock("Render Style Icon", logErrorOnLongWait: false);
@@ -104,14 +104,14 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
     }
 
     /// <summary>An icon of styles that are worn together, on the rig of the first.</summary>
-    /// <param name="category">The slot at which the camera looks.</param>
-    /// <param name="forceCharacter">The player wears them, also where the mannequin could.</param>
+    /// <param name="category">The slot that the camera looks at.</param>
+    /// <param name="forceCharacter">Shows them on the player's character, even if the mannequin could wear them.</param>
     public Task<Sprite?> RenderStyleIcon(IReadOnlyList<string>? styleIds, CustomisationSlotCategory category, int resolution = 0,
         CancellationToken cancellationToken = default, bool forceCharacter = false) =>
         RenderStyles(styleIds, category, resolution, forceCharacter, isMirrored: false, cancellationToken);
 
     /// <summary>An icon of a style for the wardrobe, in a swatch if one is given.</summary>
-    /// <param name="baseCharacterSaveData">Whose face and trousers go with it; the player's as last saved if null.</param>
+    /// <param name="baseCharacterSaveData">The look that provides the face and trousers; null for the player's saved one.</param>
     public Task<Sprite?> RenderStyleIcon(StyleData style, ColourPreset? colourPreset, MaterialPreset? materialPreset,
         CharacterSkinSaveData? baseCharacterSaveData = null, CancellationToken cancellationToken = default)
     {
@@ -133,14 +133,14 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         });
     }
 
-    /// <summary>An icon of an item of the catalogue, if that is a style.</summary>
+    /// <summary>An icon of a catalogue item, if that is a style.</summary>
     public async Task<Sprite?> RenderStyleIcon(ICatalogItem item)
     {
         if (StyleData.IdOf(item) is not { } id || !Styles.GetStyleInfoFromStyleId(id, out string categoryId, out _)) return null;
         return await RenderStyleIcon([id], Enum.TryParse(categoryId, out CustomisationSlotCategory category) ? category : Body);
     }
 
-    /// <summary>The player in all styles of a bundle, facing left.</summary>
+    /// <summary>The player wearing all styles of a bundle, facing left.</summary>
     public async Task<Sprite?> RenderCharacterBundleStyleIcon(ICatalogItem bundle)
     {
         if (bundle.ItemClass != "bundle") return null;
@@ -148,7 +148,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         return await RenderStyles(ids, Body, 0, forceCharacter: true, isMirrored: true, default);
     }
 
-    /// <summary>An icon of a slot with nothing in it.</summary>
+    /// <summary>An icon of an empty slot.</summary>
     public Task<Sprite?> RenderEmptyMannequin(
         CustomisationSlotCategory category, int resolution = 0, CancellationToken cancellationToken = default) =>
         Render(category, resolution, cancellationToken, async cancel =>
@@ -159,7 +159,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
             return model;
         });
 
-    /// <summary>Destroys all icons, and ends the requests that haven't been answered.</summary>
+    /// <summary>Destroys all icons, and cancels pending requests.</summary>
     public void ReleaseAllTextures()
     {
         cancelIconRenderingSource.Cancel();
@@ -197,7 +197,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         using var turn = await renderLock.Lock("Render Style Icon", logErrorOnLongWait: false);
         try
         {
-            // One a frame: a whole grid of them at once would be felt.
+            // One per frame: a whole grid of them at once would cause a stutter.
             await Wait.Until(() => Clock.Frame != lastCaptureFrame, request.Token);
             var model = await dress(request.Token);
             request.Token.ThrowIfCancellationRequested();
@@ -209,7 +209,7 @@ public sealed class StyleIconRenderService : BaseBehaviour, IServiceAsync
         catch (OperationCanceledException) { return null; }
     }
 
-    /// <summary>The figure that shows a slot's styles, dressed but for them.</summary>
+    /// <summary>The figure that shows a slot's styles, dressed but not wearing them yet.</summary>
     /// <param name="look">Becomes the figure's own.</param>
     async Task<VeyraCharacterSkinHandler> Prepare(
         CharacterSkinSaveData look, string rigId, CustomisationSlotCategory category, bool forceCharacter, CancellationToken cancel)

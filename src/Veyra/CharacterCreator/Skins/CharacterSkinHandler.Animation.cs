@@ -4,12 +4,12 @@ using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 
 namespace Veyra.CharacterCreator;
 
-// Each worn slot may play animations, again and again, one on each track. A one-shot takes their place for a while.
+// Each worn slot can loop animations, one per track. A one-shot replaces them for a while.
 partial class CharacterSkinHandler
 {
     public enum OneShotAnimationResolution { ReturnToDefaultAnimations, PauseOnLastFrame }
 
-    /// <summary>An add-on on the character that plays some animations in place of others.</summary>
+    /// <summary>An add-on on the character that replaces some animations with others.</summary>
     public abstract class SpecialisedCharacterAnimationHandler : BaseBehaviour
     {
         [NotAuthored] public CharacterSkinHandler CharacterSkinHandler { get; internal set; } = null!;
@@ -17,13 +17,13 @@ partial class CharacterSkinHandler
         public abstract bool CheckForAnimationOverride(string animationPath, out string newAnimationPath);
     }
 
-    /// <summary>Seconds in which a track that is no longer needed fades.</summary>
+    /// <summary>Seconds in which a track fades out when it is no longer needed.</summary>
     const float FadeOutTime = 0.1f;
 
-    /// <summary>By slot category id: what is played in place of the slot's default.</summary>
+    /// <summary>The animations to play instead of a slot's default, by slot category id.</summary>
     protected readonly Dictionary<string, List<string>> animationsToPlayForCategory = [];
 
-    /// <summary>The one-shots that haven't reached their end.</summary>
+    /// <summary>The one-shots that haven't finished yet.</summary>
     readonly List<TrackEntry> oneShotAnimationsPlaying = [];
     OneShotAnimationResolution oneShotResolution;
     Action? callbackWhenOneShotAnimationsCompleted;
@@ -32,14 +32,14 @@ partial class CharacterSkinHandler
     IReadOnlyDictionary<string, string> DefaultAnimations =>
         rigTypeToDefaultRigInfoDict.GetValueOrDefault(CharacterRigTypeId)?.defaultAnimations ?? [];
 
-    /// <summary>Plays what the worn slots ask for.</summary>
-    /// <param name="force">Begins them anew even if they are all playing.</param>
+    /// <summary>Plays the animations of all worn slots.</summary>
+    /// <param name="force">Restarts them even if they are all playing.</param>
     public void PlayAllAssignedAnimations(bool force = false)
     {
         if (CharacterRigTypeId.Length > 0) Loop(AllSlotCategoryIds.Where(IsWearingSkin).SelectMany(AnimationsOf), force);
     }
 
-    /// <summary>Plays what the rig plays by itself, whatever has been assigned to its slots.</summary>
+    /// <summary>Plays the rig's default animations, whatever has been assigned to its slots.</summary>
     public void PlayDefaultAnimations() => Loop(DefaultAnimations.Values.Where(CanPlay), force: false);
 
     void Loop(IEnumerable<string> paths, bool force)
@@ -54,7 +54,7 @@ partial class CharacterSkinHandler
     public void PlayAnimationForCategory(CustomisationSlotCategory category, string path) =>
         PlayAnimationForCategory(category.ToString(), path);
 
-    /// <summary>Adds an animation to those of a slot; "N\A" takes them all away.</summary>
+    /// <summary>Adds an animation to those of a slot; "N\A" removes them all.</summary>
     public void PlayAnimationForCategory(string categoryId, string path)
     {
         if (!animationsToPlayForCategory.TryGetValue(categoryId, out var paths)) animationsToPlayForCategory[categoryId] = paths = [];
@@ -76,7 +76,7 @@ partial class CharacterSkinHandler
     public void PlayOneShotAnimation(string path, OneShotAnimationResolution resolution = default, Action? onComplete = null) =>
         PlayOneShotAnimations([path], resolution, onComplete);
 
-    /// <param name="onComplete">Runs after the last has ended; never if something else is played before that.</param>
+    /// <param name="onComplete">Called after the last one has finished; never if something else is played before that.</param>
     /// <exception cref="ArgumentException">The rig has no such animation.</exception>
     public void PlayOneShotAnimations(
         IReadOnlyList<string> paths, OneShotAnimationResolution resolution = default, Action? onComplete = null)
@@ -92,7 +92,7 @@ partial class CharacterSkinHandler
 
     public void SetAnimation(string path) => SetAnimations([path]);
 
-    /// <summary>Loops these, one on each track, whatever the slots and the add-ons say. "N\A" leaves a track empty.</summary>
+    /// <summary>Loops these, one per track, ignoring slots and add-ons. "N\A" leaves a track empty.</summary>
     public void SetAnimations(IReadOnlyList<string> paths)
     {
         try { SetTracks(paths, loop: true); }
@@ -103,7 +103,7 @@ partial class CharacterSkinHandler
         }
     }
 
-    /// <summary>The names of the skeleton's animations after "N\A"; none at all without a skeleton.</summary>
+    /// <summary>"N\A", then the names of the skeleton's animations; nothing at all without a skeleton.</summary>
     public string[] GetAllAssignableAnimationsForCurrentRig() =>
         !IsDestroyed && SkeletonData is { } data ? [None, .. data.AnimationNames] : [];
 
@@ -116,11 +116,11 @@ partial class CharacterSkinHandler
         return [None, .. names.Where(name => name.StartsWith(prefix, StringComparison.Ordinal))];
     }
 
-    /// <summary>The full path of an animation of the current rig, by what follows the rig's prefix: "Wave".</summary>
+    /// <summary>The full path of one of the current rig's animations, from its name without the rig's prefix, such as "Wave".</summary>
     public string AnimationPath(string ending) =>
         CharacterCustomisationConfig.GetRigDataInfo(CharacterRigTypeId).animationPathIdentifier + ending;
 
-    /// <summary>What is played along with every one-shot.</summary>
+    /// <summary>The animations to play along with every one-shot.</summary>
     protected virtual IEnumerable<string> OnOneShotAnimationsSet() => [];
 
     IEnumerable<string> AnimationsOf(string categoryId)
@@ -131,7 +131,7 @@ partial class CharacterSkinHandler
 
     bool CanPlay(string path) => SkeletonData?.FindAnimation(path) != null;
 
-    /// <summary>The first add-on that has something else to play has its way.</summary>
+    /// <summary>The first add-on that has something else to play wins.</summary>
     string WithOverrides(string path)
     {
         foreach (var addOn in specialisedCharacterAnimationHandlers ??= GetComponentsInChildren<SpecialisedCharacterAnimationHandler>(true))
@@ -142,7 +142,7 @@ partial class CharacterSkinHandler
         return path;
     }
 
-    /// <summary>Ends all that is playing, one-shots included, and plays these instead.</summary>
+    /// <summary>Replaces everything that is playing, including one-shots, with these.</summary>
     List<TrackEntry> SetTracks(IReadOnlyList<string> paths, bool loop, float blendTime = -1)
     {
         oneShotAnimationsPlaying.Clear();
@@ -163,7 +163,7 @@ partial class CharacterSkinHandler
     void OnOneShotAnimCompleted(TrackEntry entry)
     {
         if (!oneShotAnimationsPlaying.Remove(entry) || oneShotAnimationsPlaying.Count > 0) return;
-        // Taken away first: it may begin the next one-shot.
+        // Cleared first, as it may start the next one-shot.
         var callback = callbackWhenOneShotAnimationsCompleted;
         callbackWhenOneShotAnimationsCompleted = null;
         if (oneShotResolution == OneShotAnimationResolution.ReturnToDefaultAnimations) PlayAllAssignedAnimations();

@@ -3,10 +3,10 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-// Changing what is worn. Each operation writes the record at once; the figure follows with the build that it awaits.
+// Changes what is worn. Each operation updates the record immediately; the figure follows with the build that it awaits.
 partial class CharacterSkinHandler
 {
-    /// <summary>For a change of one slot: what else is empty stays so.</summary>
+    /// <summary>For changing a single slot: other empty slots stay empty.</summary>
     static readonly SkinGenerationRules keepingGaps = new() { forceDefaultSkinGeneration = false };
 
     public Task LoadSkin(CancellationToken cancellationToken = default) => LoadSkin(actorId, cancellationToken);
@@ -22,7 +22,7 @@ partial class CharacterSkinHandler
         return GenerateSkin();
     }
 
-    /// <summary>The record keeps what the other rig wore, for a change back.</summary>
+    /// <summary>The record keeps what the other rig wore, in case of a change back.</summary>
     public virtual Task SetCharacterRigType(string rigId, CancellationToken cancellationToken = default)
     {
         var record = CharacterSkinsSaveData;
@@ -31,7 +31,7 @@ partial class CharacterSkinHandler
         return GenerateSkin(null, cancellationToken);
     }
 
-    /// <summary>Begins a new record with these skins.</summary>
+    /// <summary>Starts a new record with these skins.</summary>
     public Task SetCharacterRigType(string rigId, IReadOnlyDictionary<string, SkinData> skins)
     {
         CharacterSkinsSaveData = new(actorId, rigId, isDebugCharacter);
@@ -49,14 +49,14 @@ partial class CharacterSkinHandler
             if (IsInactiveSkinName(skin.skinName)) continue;
             if (category == nameof(CustomisationSlotCategory.Eyes))
                 record.SetPartColour(nameof(CustomisationSlotCategory.Iris), skin.tintColour);
-            // What outranks it has to go. What it outranks stays in the record, and is only left out of the build.
+            // Slots that outrank it must be emptied. Those that it outranks stay in the record, and are only left out of the build.
             foreach (string above in RivalsAbove(category)) record.SetSkinNameForPart(above, None);
             ShareColour(category, GetPartColour(category));
         }
         return regenerateSkin ? GenerateSkin(null, cancellationToken) : Task.CompletedTask;
     }
 
-    /// <summary>Puts a skin on, or takes off what is there if it names none.</summary>
+    /// <summary>Puts on a skin, or empties the slot if the skin has no name.</summary>
     public Task SetSkinForCategory(
         string categoryId, SkinData skin, Color? overrideTintColour = null, string? materialOverride = null,
         bool regenerateSkin = true) =>
@@ -69,7 +69,7 @@ partial class CharacterSkinHandler
         bool regenerateSkin = true) =>
         AddSkin(category.ToString(), skin, overrideTintColour, materialOverride, regenerateSkin);
 
-    /// <summary>Puts a skin on in place of all that it excludes. One without a name empties the slot, and always builds.</summary>
+    /// <summary>Puts on a skin, and takes off whatever it excludes. One without a name empties the slot, and always rebuilds.</summary>
     public Task AddSkin(
         string categoryId, SkinData skin, Color? overrideTintColour = null, string? materialOverride = null,
         bool regenerateSkin = true, CancellationToken cancellationToken = default)
@@ -87,7 +87,7 @@ partial class CharacterSkinHandler
         CustomisationSlotCategory category, bool regenerateSkin = true, CancellationToken cancellationToken = default) =>
         RemoveSkin(category.ToString(), regenerateSkin, cancellationToken);
 
-    /// <summary>Empties a slot. What it kept away comes back with its default.</summary>
+    /// <summary>Empties a slot. A slot that it excluded gets its default back.</summary>
     public Task RemoveSkin(string categoryId, bool regenerateSkin = true, CancellationToken cancellationToken = default)
     {
         foreach (var group in CharacterCustomisationConfig.GetMutuallyExclusiveCategoriesPerExclusionSorted(categoryId, false))
@@ -100,10 +100,10 @@ partial class CharacterSkinHandler
     protected List<string> RivalsOf(string categoryId) =>
         CharacterCustomisationConfig.GetAllMutuallyExclusiveCategories(categoryId, false).ConvertAll(rival => rival.categoryId);
 
-    /// <summary>The slot of what is worn in its place, as a dress is over a top.</summary>
+    /// <summary>The slot worn in its place, such as a dress in place of a top.</summary>
     internal string? CoverOf(string categoryId) => RivalsAbove(categoryId).FirstOrDefault(IsWearingSkin);
 
-    /// <summary>Those of them that outrank it.</summary>
+    /// <summary>The mutually exclusive slots that outrank this one.</summary>
     IEnumerable<string> RivalsAbove(string categoryId)
     {
         var ranked = CharacterCustomisationConfig.GetAllMutuallyExclusiveCategoriesSorted(categoryId, true);
@@ -112,11 +112,11 @@ partial class CharacterSkinHandler
 
     void ResetToDefault(string categoryId) => CharacterSkinsSaveData.SetSkinDataForPart(categoryId, DefaultFor(categoryId));
 
-    /// <summary>A copy, which names the twin where the skin was made for the other rig.</summary>
+    /// <summary>A copy, which names the skin's twin if the skin was made for the other rig.</summary>
     SkinData ForThisRig(SkinData skin)
     {
         var copy = new SkinData(skin);
-        // A record that has just changed its rig is ahead of the figure, and what it can wear needs no twin.
+        // A record that has just changed its rig is ahead of the figure, and skins that its rig can wear need no twin.
         if (IsInactiveSkinName(copy.skinName) || IsValidSkinPath(CharacterSkinsSaveData.characterRigType, copy.skinName)) return copy;
         if (CheckForUnisexVariant(copy.skinName, out string twin)) copy.skinName = twin;
         return copy;

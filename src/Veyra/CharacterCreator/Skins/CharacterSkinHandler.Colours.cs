@@ -5,16 +5,16 @@ using static Veyra.CharacterCreator.CustomisationSlotCategory;
 
 namespace Veyra.CharacterCreator;
 
-// What changes the figure without another skin: colours, light and build.
+// Changes to the figure that need no other skin: colours, brightness and build.
 partial class CharacterSkinHandler
 {
-    /// <summary>What a material says of its colour.</summary>
+    /// <summary>The material's setting for its colour.</summary>
     const string ColourProperty = "_ColorTint";
 
     /// <summary>Arguments of the body: its width and height as "1.07 0.99", and degrees for some bones as "torso:2 head:3".</summary>
     const string BuildArgument = "build", BendArgument = "bend";
 
-    /// <summary>Records come from friends, too: nobody grows, shrinks or bends beyond this.</summary>
+    /// <summary>Records also come from friends, so nobody can be stretched or bent beyond this.</summary>
     const float MostStretch = 0.15f, MostBend = 10;
 
     public Color GetPartColour(CustomisationSlotCategory category) => GetPartColour(category.ToString());
@@ -29,7 +29,7 @@ partial class CharacterSkinHandler
 
     public void SetPartColour(CustomisationSlotCategory category, Color colour) => SetPartColour(category.ToString(), colour);
 
-    /// <summary>Shows at once, also on the slots that share the colour.</summary>
+    /// <summary>Takes effect immediately, also on the slots that share the colour.</summary>
     public void SetPartColour(string categoryId, Color colour)
     {
         CharacterSkinsSaveData.SetPartColour(categoryId, colour);
@@ -50,13 +50,13 @@ partial class CharacterSkinHandler
         Tint();
     }
 
-    /// <summary>1 is as drawn; those who listen stand in less.</summary>
+    /// <summary>1 is as drawn; characters who are listening are darker.</summary>
     public void SetBrightness(float brightness) => MeshRenderer.Brightness = brightness;
 
-    /// <summary>Gives the figure the colours and the build of the record.</summary>
+    /// <summary>Applies the record's colours and build to the figure.</summary>
     public void Tint()
     {
-        // A record that is ahead of the figure holds the colours of another rig.
+        // A record that is ahead of the figure has the colours of another rig.
         if (currentSkin is null || CharacterSkinsSaveData.characterRigType != CharacterRigTypeId) return;
         var skeleton = SkeletonAnimation.Skeleton!;
         foreach (var (category, skin) in wornSkins)
@@ -87,8 +87,8 @@ partial class CharacterSkinHandler
     }
 
     /// <summary>
-    /// The colour of the slot's material if that has one and no shader that uses it, else the slot's own; null leaves the pictures as
-    /// they are.
+    /// The colour of the slot's material, if that has one but no shader that uses it; otherwise the slot's own. Null leaves the
+    /// pictures unchanged.
     /// </summary>
     Color? InkOf(string categoryId, Material? material)
     {

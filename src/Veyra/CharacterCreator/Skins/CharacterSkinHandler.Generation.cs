@@ -5,15 +5,15 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-// Putting the skeleton's skin together from the record.
+// Builds the skeleton's skin from the record.
 partial class CharacterSkinHandler
 {
     public sealed record SkinGenerationRules
     {
-        /// <summary>A slot that is empty, or holds what the rig can't wear, gets its default.</summary>
+        /// <summary>Slots that are empty, or contain something that the rig can't wear, get their default.</summary>
         public bool forceDefaultSkinGeneration = true;
 
-        /// <summary>Skins are checked, and the add-ons choose what goes with them. Otherwise they are worn as they are.</summary>
+        /// <summary>Skins are checked, and add-ons choose what goes with them. Otherwise skins are worn as they are.</summary>
         public bool companionSkinsCannotExistWithoutMainSkin = true;
     }
 
@@ -22,29 +22,29 @@ partial class CharacterSkinHandler
     {
         public abstract IReadOnlyList<string> SpecialisedCategories { get; }
 
-        /// <summary>What is worn in place of the slot's skin, by slot; null wears the skin as it is.</summary>
-        /// <param name="queued">All that is chosen for this build.</param>
+        /// <summary>The skins to wear instead of the slot's, by slot; null to wear the skin as it is.</summary>
+        /// <param name="queued">All skins chosen for this build.</param>
         public abstract Dictionary<string, SkinData>? HandleSkinAttachmentsAssignment(
             string categoryId, CharacterSkinHandler character, SkinData skin, IReadOnlyDictionary<string, SkinData> queued);
     }
 
     readonly MainThreadLock generateSkinLock = new();
 
-    /// <summary>Copies of the choices of the last build, and whether it checked them; null forces the next build.</summary>
+    /// <summary>Copies of the last build's choices, and whether it checked them; null forces a rebuild.</summary>
     (Dictionary<string, SkinData> Skins, bool WereChecked)? currentlyAppliedSkins;
 
-    /// <summary>What is on the skeleton, by slot, with what the add-ons brought.</summary>
+    /// <summary>The skins on the skeleton, by slot, including those from add-ons.</summary>
     Dictionary<string, Skin> wornSkins = [];
     Skin? currentSkin;
     List<SpecialisedCharacterSkinHandler>? specialisedSkinHandlers;
 
-    /// <summary>While it is true, new animations wait for the end of the build.</summary>
+    /// <summary>While true, new animations wait for the end of the build.</summary>
     public bool IsGeneratingSkin { get; private set; }
 
     public Task GenerateSkin(SkinGenerationRules? rules = null, CancellationToken cancellationToken = default) =>
         GenerateSkin("", null, rules, cancellationToken);
 
-    /// <summary>Builds after changing one slot, which no skin empties. Builds run one after another.</summary>
+    /// <summary>Builds after a change to one slot, which is emptied if there is no skin. Builds run one after another.</summary>
     public async Task GenerateSkin(
         string categoryId, SkinData? skin, SkinGenerationRules? given, CancellationToken cancellationToken = default)
     {
@@ -70,29 +70,29 @@ partial class CharacterSkinHandler
         Tint();
     }
 
-    /// <summary>Until the character has been built once and no build runs.</summary>
+    /// <summary>Waits until the character has been built and no build is running.</summary>
     public Task WaitSkinGenerationComplete(CancellationToken cancellationToken = default) =>
         Wait.Until(() => currentSkin != null && !generateSkinLock.LockActive, cancellationToken).AsTask();
 
-    /// <summary>Frees the figure's pixels. It is built anew when it is next dressed.</summary>
+    /// <summary>Frees the figure's pixels. It is rebuilt when it is next dressed.</summary>
     public void UnloadAllTextures()
     {
         currentlyAppliedSkins = null;
         if (!IsDestroyed) MeshRenderer.ReleaseLayers();
     }
 
-    /// <summary>Makes the pictures of skins ready, so that putting them on takes no time.</summary>
+    /// <summary>Loads the pictures of skins in advance, so that putting them on takes no time.</summary>
     public Task LoadRequiredTextures(IEnumerable<string> textureIds, CancellationToken cancellationToken = default)
     {
         var (data, addresses) = (SkeletonData!, textureIds.ToList());
         var loading = AsyncCall.TryAllowRetry(
             () => data.LoadPicturesAsync(addresses),
             FailureTexts.DownloadFailedTitle, FailureTexts.DownloadFailedBody, AsyncCall.LoadingScreenType.None);
-        // Others wear the same pictures, so a cancelled wait leaves the loading alone.
+        // Other characters use the same pictures, so cancelling the wait doesn't stop the loading.
         return loading.WaitAsync(cancellationToken);
     }
 
-    /// <summary>Gives the slot's default, and says so in the log, in place of a skin that the rig doesn't have.</summary>
+    /// <summary>Replaces a skin that the rig doesn't have with the slot's default, and logs an error.</summary>
     public bool ValidateSkinEntry(string categoryId, SkinData? skin, out SkinData valid)
     {
         bool isValid = CanAssignSkinForCurrentRig(skin?.skinName);
@@ -118,7 +118,7 @@ partial class CharacterSkinHandler
         animationsToPlayForCategory.Clear();
     }
 
-    /// <summary>What the change itself decides: the skins to wear, and the slots that are settled by it.</summary>
+    /// <summary>What the change itself determines: the skins to wear, and the slots that are thereby settled.</summary>
     (Dictionary<string, SkinData>, HashSet<string>) GenerateSkinStep01_ReplaceCategory(string categoryId, SkinData? skin)
     {
         var chosen = new Dictionary<string, SkinData>();
@@ -138,7 +138,7 @@ partial class CharacterSkinHandler
         return (chosen, [.. rivals]);
     }
 
-    /// <summary>Adds every other slot, unless one that outranks it holds something other than its default.</summary>
+    /// <summary>Adds every other slot, unless one that outranks it has something other than its default.</summary>
     void GenerateSkinStep02_AssignAllCustomisationCategories(
         string changedId, SkinGenerationRules rules, Dictionary<string, SkinData> chosen, HashSet<string> excluded)
     {

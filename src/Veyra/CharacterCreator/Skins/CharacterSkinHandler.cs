@@ -7,12 +7,12 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 namespace Veyra.CharacterCreator;
 
 /// <summary>
-/// One person on screen. It keeps what its actor has chosen for each slot, puts the skeleton's skin together from that, and plays
-/// the animations that go with it. Load a skin, then show it. Nothing is saved until somebody asks for that.
+/// A character on screen. It keeps its actor's choice for each slot, builds the skeleton's skin from those, and plays the matching
+/// animations. Load a skin, then show the character. Nothing is saved unless requested.
 /// </summary>
 public partial class CharacterSkinHandler : BaseBehaviour
 {
-    /// <summary>What a rig wears and plays in each slot while nothing else is chosen; both by slot category id.</summary>
+    /// <summary>A rig's default animation and skin for each slot, by slot category id.</summary>
     public sealed class CharacterRigDefaultInfo
     {
         public SerialisableDictionary<string, string> defaultAnimations = [], defaultSkins = [];
@@ -23,10 +23,10 @@ public partial class CharacterSkinHandler : BaseBehaviour
     [Authored] string characterCustomisationConfigAddress = "";
     [Authored] protected string actorId = "Generic_Actor";
 
-    /// <summary>Without it, slots for which nothing is chosen stay empty.</summary>
+    /// <summary>If false, slots without a choice stay empty.</summary>
     [Authored] protected bool allowDefaultSkin = true;
 
-    /// <summary>Without it, the record is neither read from storage nor written to it.</summary>
+    /// <summary>If false, the record is neither read from storage nor written to it.</summary>
     [Authored] protected bool canSaveSkinChanges = true;
     [Authored] protected bool isDebugCharacter;
     [Authored] SerialisableDictionary<string, CharacterRigDefaultInfo> rigTypeToDefaultRigInfoDict = [];
@@ -39,7 +39,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
 
     public bool IsInitialised { get; private set; }
 
-    /// <summary>The rig that is on screen; it follows the record's with the next build.</summary>
+    /// <summary>The rig on screen, which follows the record's at the next build.</summary>
     public string CharacterRigTypeId { get; private set; } = "";
 
     public SkeletonData? SkeletonData => SkeletonAnimation.SkeletonData;
@@ -50,7 +50,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
 
     public Engine.AnimationState? SkeletonAnimationState => SkeletonAnimation.State;
 
-    /// <summary>Among the things of the world. Below a canvas only the place in the tree counts.</summary>
+    /// <summary>Relative to other things in the world. Below a canvas, only the position in the tree counts.</summary>
     [NotAuthored]
     public SortingLayer SortingLayerName { get => Sorting.SortingLayer; set => Sorting.SortingLayer = value; }
 
@@ -65,7 +65,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
         assignedCustomisationConfigAsset ?? defaultCharacterCustomisationConfigAsset
         ?? throw new InvalidOperationException($"{Name} has no rules of dressing yet: await its Initialise first.");
 
-    /// <summary>The live record, which is loaded when it is first needed.</summary>
+    /// <summary>The live record, loaded on first use.</summary>
     [NotAuthored]
     public CharacterSkinSaveData CharacterSkinsSaveData
     {
@@ -82,7 +82,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
     [ProgramLoad]
     static void Init() => defaultCharacterCustomisationConfigAsset = assignedCustomisationConfigAsset = null;
 
-    /// <summary>Holds for all characters, over what their templates name.</summary>
+    /// <summary>Applies to all characters, overriding what their templates name.</summary>
     public static void SetCharacterCustomisationConfig(CharacterCustomisationConfig config) => assignedCustomisationConfigAsset = config;
 
     public virtual async Task Initialise(CancellationToken cancellationToken = default)
@@ -119,7 +119,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
         Object.SetActive(false);
     }
 
-    /// <summary>Takes up an actor's record. False where there was none that can be used as it is: then defaults fill the gaps.</summary>
+    /// <summary>Loads an actor's record. False if there was none that can be used as it is; defaults then fill the gaps.</summary>
     public bool LoadSkinSaveData(string actorId)
     {
         this.actorId = actorId;
@@ -151,7 +151,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
 
     public IReadOnlyList<Skin> GetAllAssignableSkinsForCurrentRig() => GetAllAssignableSkins(CharacterRigTypeId);
 
-    /// <summary>The names of a slot's skins, after "N\A" if the slot may be empty.</summary>
+    /// <summary>The names of a slot's skins, preceded by "N\A" if the slot can be empty.</summary>
     public List<string> GetAllAssignableSkinsForCategory(string rigId, CustomisationSlotCategory category)
     {
         var names = SkinNamesOf(rigId, category.ToString());
@@ -161,7 +161,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
     public SkinData GetDefaultSkinForCategory(string rigId, CustomisationSlotCategory category) =>
         GetDefaultSkinForCategory(rigId, category.ToString());
 
-    /// <summary>A new choice; an empty one for a slot that needs none.</summary>
+    /// <summary>A new choice, which is empty for a slot that needs no default.</summary>
     public virtual SkinData GetDefaultSkinForCategory(string rigId, string categoryId)
     {
         if (!allowDefaultSkin || !CharacterCustomisationConfig.GetCustomisationData(categoryId).NeedsDefault) return new();
@@ -172,7 +172,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
     public Dictionary<string, SkinData> GetDefaultSkins(string rigId) =>
         AllSlotCategoryIds.ToDictionary(category => category, category => GetDefaultSkinForCategory(rigId, category));
 
-    /// <summary>Whether the current rig has a twin of a skin that was made for the other.</summary>
+    /// <summary>Whether the current rig has a twin of a skin made for the other rig.</summary>
     public virtual bool CheckForUnisexVariant(string skinPath, out string variant)
     {
         variant = "";
@@ -201,7 +201,7 @@ public partial class CharacterSkinHandler : BaseBehaviour
     public string GetSkinNameForCustomisationCategory(string categoryId) =>
         IsWearingSkin(categoryId) ? CharacterSkinsSaveData.GetSkinNameForPart(categoryId) : DefaultFor(categoryId).skinName;
 
-    /// <summary>An actor's stored record; null where there is none, or none that can be read.</summary>
+    /// <summary>An actor's stored record; null if there is none, or it can't be read.</summary>
     protected static CharacterSkinSaveData? TryLoad(string actor, bool isDebug, bool readOnly = false)
     {
         try { return CharacterSkinSaveData.LoadOrGenerateNewCharacter(actor, out var record, isDebug, readOnly) ? record : null; }

@@ -3,7 +3,7 @@ using Veyra.StoryScenes;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Plays, while it applies, the animations whose names have an ending in place of those without it.</summary>
+/// <summary>While it applies, replaces animations with those whose names have an extra ending.</summary>
 public abstract class PoseAnimationOverride(string ending) : CharacterSkinHandler.SpecialisedCharacterAnimationHandler
 {
     protected abstract bool Applies { get; }
@@ -19,13 +19,13 @@ public abstract class PoseAnimationOverride(string ending) : CharacterSkinHandle
     }
 }
 
-/// <summary>Whoever carries a bag in the hand keeps that arm down.</summary>
+/// <summary>A character who carries a handbag keeps that arm down.</summary>
 public sealed class BagPoseAnimationOverride() : PoseAnimationOverride("_wBag")
 {
     protected override bool Applies => CharacterSkinHandler.IsWearingSkin(CustomisationSlotCategory.AccessoryBag);
 }
 
-/// <summary>Nora has her own way to stand.</summary>
+/// <summary>Nora has her own way of standing.</summary>
 public sealed class NoraVanePoseAnimationOverride() : PoseAnimationOverride("_NoraV")
 {
     protected override bool Applies =>

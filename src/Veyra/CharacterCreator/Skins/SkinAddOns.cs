@@ -4,10 +4,10 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>An add-on that finds the skins which go with another by their names.</summary>
+/// <summary>An add-on that finds matching skins by their names.</summary>
 public abstract class MatchingSkinHandler : CharacterSkinHandler.SpecialisedCharacterSkinHandler
 {
-    /// <summary>A skin's name without the slot's folder; empty where it isn't in that folder.</summary>
+    /// <summary>A skin's name without the slot's folder; empty if it isn't in that folder.</summary>
     protected static string NameIn(CharacterSkinHandler character, string categoryId, string skinName)
     {
         var rules = character.CharacterCustomisationConfig.GetCustomisationData(categoryId);
@@ -15,7 +15,7 @@ public abstract class MatchingSkinHandler : CharacterSkinHandler.SpecialisedChar
         return skinName.StartsWith(folder, StringComparison.Ordinal) ? skinName[folder.Length..] : "";
     }
 
-    /// <summary>The first skin in a slot's folder whose name there fits.</summary>
+    /// <summary>The first skin in a slot's folder whose name matches.</summary>
     protected static SkinData? Find(CharacterSkinHandler character, string categoryId, Func<string, bool> fits)
     {
         var names = character.SkinNamesOf(character.CharacterRigTypeId, categoryId);
@@ -23,7 +23,7 @@ public abstract class MatchingSkinHandler : CharacterSkinHandler.SpecialisedChar
     }
 }
 
-/// <summary>Iris, lashes and make-up are those that were made for the shape of the eyes. What wasn't made for it is left off.</summary>
+/// <summary>Adds the iris, lashes and make-up made for the shape of the eyes. Those that don't exist for it are left out.</summary>
 public sealed partial class EyeSkinHandler : MatchingSkinHandler
 {
     public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Eyes), nameof(Eyelashes), nameof(Makeup)];
@@ -73,7 +73,7 @@ public sealed partial class EyeSkinHandler : MatchingSkinHandler
     private static partial Regex ActorsMakeupName();
 }
 
-/// <summary>Lips bring their teeth, where those are a skin of their own.</summary>
+/// <summary>Adds the teeth that belong to the lips, if they are a separate skin.</summary>
 public sealed partial class LipsSkinHandler : MatchingSkinHandler
 {
     public override IReadOnlyList<string> SpecialisedCategories { get; } = [nameof(Mouth)];
@@ -91,7 +91,7 @@ public sealed partial class LipsSkinHandler : MatchingSkinHandler
     private static partial Regex LipsName();
 }
 
-/// <summary>The heel of the shoes decides how the feet stand.</summary>
+/// <summary>Poses the feet to match the heels of the shoes.</summary>
 public sealed class ShoesSkinHandler : CharacterSkinHandler.SpecialisedCharacterSkinHandler
 {
     [Authored] string maleRegularShoesTypeAnimation = "", maleHighHeelsTypeAnimation = "";

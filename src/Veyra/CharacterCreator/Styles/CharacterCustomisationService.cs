@@ -13,13 +13,13 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>What the daily goals need to know of clothes.</summary>
+/// <summary>What the daily goals need to know about clothes.</summary>
 public interface ICharacterCustomisationService : IService
 {
     /// <summary>The slots for which something can be bought.</summary>
     IEnumerable<string> GetCustomisationCategoryIds();
 
-    /// <summary>Whether a style of the slot is on sale to this player, who may still have to save for it.</summary>
+    /// <summary>Whether a style of the slot is on sale to this player, even if it isn't affordable yet.</summary>
     bool HasItemAvailableForPurchase(string categoryId);
 
     bool StyleIsInCategory(string styleId, string categoryId);
@@ -28,14 +28,14 @@ public interface ICharacterCustomisationService : IService
     LocID GetCustomisationCategoryLocId(string categoryId);
 }
 
-/// <summary>Knows every style and every authored character, and ties the styles to the server's catalogue.</summary>
+/// <summary>Provides all styles and authored characters, and links the styles to the server's catalogue.</summary>
 [DependsOn(typeof(VeyraRemoteAssetsService))]
 public sealed class CharacterCustomisationService
     : Component, IServiceAsync, ICharacterCustomisationService, IRegisterEmbeddedScriptInterface
 {
     [Authored] string characterCustomisationConfigAddress = "", characterJsonTxtFileAddress = "", stylesJsonTxtFileAddress = "";
 
-    /// <summary>Made when first asked for, which is after the catalogue has come, and again when that is fetched anew.</summary>
+    /// <summary>Created on first use, which is after the catalogue has arrived, and again after that is reloaded.</summary>
     Dictionary<CharacterRigType, List<StyleData>>? styleDataPerRig;
 
     public CharacterCustomisationConfig CharacterCustomisationConfig { get; private set; } = null!;
@@ -111,7 +111,7 @@ public sealed class CharacterCustomisationService
         return false;
     }
 
-    /// <summary>The styles of a slot that the wardrobe shows to the player's figure.</summary>
+    /// <summary>The styles of a slot that the wardrobe shows for the player's rig.</summary>
     public List<StyleData> GetCategoryStyleData(string categoryId) =>
         GetCategoryStyleData(VeyraCharacterSkinHandler.PlayerCharacterRigTypeId, categoryId);
 
@@ -133,7 +133,7 @@ public sealed class CharacterCustomisationService
     public IEnumerable<string> GetCustomisationCategoryIds() =>
         AllStyleSectionTypes.Where(collection => collection != StyleCollectionType.Appearance).SelectMany(CategoryIdsOf);
 
-    /// <param name="rigId">None looks at both.</param>
+    /// <param name="rigId">Null or empty for both.</param>
     public bool HasNewStyleItemsToShow(string? rigId = null) => CheckAnyStyleItems(style => style.NeedsNotificationMark, rigId);
 
     /// <summary>Whether a style that is new to the player can be paid for.</summary>
@@ -143,11 +143,11 @@ public sealed class CharacterCustomisationService
     public bool CheckAnyStyleItems(Func<StyleData, bool> test, string? rigId = null) =>
         (string.IsNullOrEmpty(rigId) ? StyleDataPerRig.Values.SelectMany(styles => styles) : StyleDataOf(rigId)).Any(test);
 
-    /// <summary>The same name with the other rig's mark.</summary>
+    /// <summary>The same name for the other rig.</summary>
     public static string GetSkinVariantForOtherRig(string name) =>
         name.Contains("F-") ? name.Replace("F-", "M-") : name.Replace("M-", "F-");
 
-    /// <summary>The twin of a skin, a style or an item of the catalogue: "F-top-03" and "M-top-03b".</summary>
+    /// <summary>The twin of a skin, a style or a catalogue item: "F-top-03" and "M-top-03b".</summary>
     public static string GetUnisexOptionVariant(string name) =>
         GetSkinVariantForOtherRig(name.EndsWith('b') ? name[..^1] : name + "b");
 
@@ -161,7 +161,7 @@ public sealed class CharacterCustomisationService
         [.. StylesOf(rig.ToString()).stylesContentsSaveData.stylesPerCustomisationCategory
             .SelectMany(slot => slot.Value.Select(style => Bind(new BackendStyle(slot.Key, style))))];
 
-    /// <summary>A man's style without an item of its own shares that of its twin.</summary>
+    /// <summary>A man's style without its own item shares that of its twin.</summary>
     static StyleData Bind(BackendStyle style)
     {
         ICatalogItem? Find(string styleId) =>
@@ -187,7 +187,7 @@ public sealed class CharacterCustomisationService
     }
 }
 
-/// <summary>What scripts may ask about clothes.</summary>
+/// <summary>What scripts can ask about clothes.</summary>
 public sealed class CustomisationEmbeddedScriptService : IEmbeddedScriptInterface
 {
     public string InterfaceName => "customisation";

@@ -24,7 +24,7 @@ sealed class PeopleCheck : IContentCheck
         return faults;
     }
 
-    /// <summary>"Idle" is the default pose. On stage any other mood that is missing shows as that, so nobody would be told.</summary>
+    /// <summary>"Idle" is the default pose. On stage, any other missing mood falls back to it, so nobody would notice.</summary>
     void CheckMoods(CharacterCustomisationConfig.CharacterRigData rig)
     {
         if (rig.skeletonDataAsset is not { } skeleton) return;
@@ -80,7 +80,7 @@ sealed class PeopleCheck : IContentCheck
         return (row is null ? $"add the row {id} to texts/styles.tsv, and " : "") + $"write {LocID.HashOf(id)}, which is {id}.";
     }
 
-    /// <summary>The rows of all tables by the numbers of their ids.</summary>
+    /// <summary>The rows of all text tables, by the hashes of their ids.</summary>
     internal static Dictionary<int, string[]> ReadTexts()
     {
         var texts = new Dictionary<int, string[]>();
@@ -111,7 +111,7 @@ sealed class PeopleCheck : IContentCheck
 
     T Read<T>(string address) where T : new()
     {
-        // The game passes over members that it doesn't know. Here they are slips of the pen.
+        // The game ignores members it doesn't know. Here they are typos.
         var strict = new JsonSerializerSettings { MissingMemberHandling = MissingMemberHandling.Error };
         try { return JsonConvert.DeserializeObject<T>(ContentCatalogue.Load<string>(address), strict) ?? new(); }
         catch (JsonException error)
@@ -122,7 +122,7 @@ sealed class PeopleCheck : IContentCheck
         }
     }
 
-    /// <param name="landmark">What the first line at fault holds.</param>
+    /// <param name="landmark">A text that the first faulty line contains.</param>
     void Add(string address, string landmark, string fault)
     {
         int line = Array.FindIndex(ContentCatalogue.Load<string>(address).Split('\n'), text => text.Contains(landmark));

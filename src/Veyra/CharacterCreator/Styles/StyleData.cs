@@ -8,31 +8,31 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>A style with its item of the catalogue. Whether it is owned, and what it costs, is found anew whenever it is asked.</summary>
+/// <summary>A style with its catalogue item. Its price, and whether it is owned, are looked up each time.</summary>
 public sealed class StyleData(ICatalogItem? catalogItem, GameSpecificJsonSaveDataClasses.BackendStyle style)
 {
     readonly string needsNotificationMarkSaveKey = $"StyleNotifMark-{style.customisationCategoryId}-{style.GetStyleId()}";
 
-    /// <summary>Null for a style that is free for all.</summary>
+    /// <summary>Null for a style that is free for everyone.</summary>
     public ICatalogItem? CatalogItem { get; } = catalogItem;
 
     public GameSpecificJsonSaveDataClasses.BackendStyle StyleInfo { get; } = style;
 
     public string StyleId { get; } = style.GetStyleId();
 
-    /// <summary>It is new to the player, who hasn't looked at it yet on this device.</summary>
+    /// <summary>Whether it is new to the player, and hasn't been viewed on this device yet.</summary>
     public bool NeedsNotificationMark
     {
         get => LocalSaveData.GetBool(needsNotificationMarkSaveKey);
         set => LocalSaveData.SetBool(needsNotificationMarkSaveKey, value);
     }
 
-    /// <summary>Empty without a price.</summary>
+    /// <summary>Empty if there is no price.</summary>
     public string PurchaseCurrencyType => ServerService.GetPrice(CatalogItem).Currency;
 
     public int PurchaseCost => ServerService.GetPrice(CatalogItem).Amount;
 
-    /// <summary>The id of the style that an item is; null for any other item.</summary>
+    /// <summary>The style id of an item; null if the item isn't a style.</summary>
     public static string? IdOf(ICatalogItem? item)
     {
         if (item?.ItemClass != GarmentIds.ItemClass) return null;
@@ -41,7 +41,7 @@ public sealed class StyleData(ICatalogItem? catalogItem, GameSpecificJsonSaveDat
             : throw new InvalidOperationException($"The style {item.ItemId} of the catalogue has no styleSkinValues.");
     }
 
-    /// <summary>Owning a style is owning its twin on the other rig, too.</summary>
+    /// <summary>Owning a style includes its twin on the other rig.</summary>
     public bool IsOwned()
     {
         if (CatalogItem is null) return true;
@@ -60,7 +60,7 @@ public sealed class StyleData(ICatalogItem? catalogItem, GameSpecificJsonSaveDat
 
 public static class GameSpecificJsonSaveDataClasses
 {
-    /// <summary>A style together with the slot under which it is written.</summary>
+    /// <summary>A style, and the slot under which it is stored.</summary>
     public sealed class BackendStyle : StyleCustomisationItemsContents
     {
         public string customisationCategoryId = "";
@@ -77,7 +77,7 @@ public static class GameSpecificJsonSaveDataClasses
 
 public static class CharacterCreatorGameSpecificConsts
 {
-    /// <summary>How the wardrobe sorts the slots.</summary>
+    /// <summary>How the wardrobe groups the slots.</summary>
     public static class StylesInfo
     {
         [Flags]
@@ -107,7 +107,7 @@ public static class CharacterCreatorGameSpecificConsts
         public static readonly Dictionary<string, StyleCollectionType> CustomisationSlotCategoryToStyleTypeCollection =
             AllStyleSectionTypes.SelectMany(type => CategoryIdsOf(type).Select(id => KeyValuePair.Create(id, type))).ToDictionary();
 
-        /// <summary>The hashes of the slots' names in the tables of texts.</summary>
+        /// <summary>The hashes of the slots' names in the text tables.</summary>
         public static readonly Dictionary<CustomisationSlotCategory, int> CustomisationSlotLocIds = new()
         {
             [Hair] = -1342763098, [Face] = -1083902131, [Body] = -1245268464, [Eyes] = -2085077582, [Eyebrows] = -1542886744,
@@ -117,7 +117,7 @@ public static class CharacterCreatorGameSpecificConsts
             [AccessoryBracelet] = -1524591168, [AccessoryEarrings] = -1148096255, [AccessoryNecklace] = 5021808,
         };
 
-        /// <summary>The slots of a collection, tab after tab.</summary>
+        /// <summary>The slots of a collection, tab by tab.</summary>
         public static IEnumerable<string> CategoryIdsOf(StyleCollectionType collection)
         {
             var tabs = CustomisationCategoriesForStyleTypeCollection.GetValueOrDefault(collection) ?? [];

@@ -13,7 +13,7 @@ public sealed class CharacterCreatorConfig : SettingsAsset
 
         public string CollectionID => "Collection: " + string.Join(", ", customisationCategories);
 
-        /// <summary>Without names that are no slots.</summary>
+        /// <summary>Excludes names that aren't slots.</summary>
         public List<CustomisationSlotCategory> CustomisationCategories =>
             [.. customisationCategories.Where(CharacterCustomisationConsts.AllSlotCategoryIds.Contains).Select(Parse)];
 
@@ -36,7 +36,7 @@ public sealed class CharacterCreatorConfig : SettingsAsset
     /// <summary>By slot category id.</summary>
     public SerialisableDictionary<string, SceneObject> specialisedEditStylesOptionsLayoutHandlerTemplateDict = [];
 
-    /// <summary>By slot category id, for slots that don't take the icon of their button.</summary>
+    /// <summary>By slot category id, for slots that don't use their button's icon.</summary>
     public SerialisableDictionary<string, Sprite> customisationCategoriesIconsDict = [];
 
     public CustomisationCategoryCollectionHierarchy[] GetCustomisationCollections() => customisationCollections;

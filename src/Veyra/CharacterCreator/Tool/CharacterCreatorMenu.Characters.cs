@@ -3,12 +3,12 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-// The characters file, and who of it is on screen.
+// The characters file, and which of its characters is on screen.
 partial class CharacterCreatorMenu
 {
     CharactersSaveDataClass characterSaveData = new();
 
-    /// <summary>Under which the character was last loaded or saved.</summary>
+    /// <summary>The name under which the character was last loaded or saved.</summary>
     string characterName = "";
 
     public void LoadSaveData() => characterSaveData = ReadFile<CharactersSaveDataClass>(FullPathToCreatorCharactersJsonFile);
@@ -20,7 +20,7 @@ partial class CharacterCreatorMenu
 
     public bool DoesCharacterExistInSaveData(string? name) => GetCharacterWithName(name) != null;
 
-    /// <summary>Empty slots are left out: the game takes a missing slot for an empty one.</summary>
+    /// <summary>Empty slots are omitted, as the game treats a missing slot as empty.</summary>
     public void SaveCharacter(string name)
     {
         characterNameTextRef.Text = characterName = name;
@@ -31,7 +31,7 @@ partial class CharacterCreatorMenu
         SaveChanges();
     }
 
-    /// <summary>Wears what is written and nothing else, neither defaults nor what was on before: saving it again changes nothing.</summary>
+    /// <summary>Wears exactly what the file says, without defaults or earlier clothes: saving it again changes nothing.</summary>
     public async Task LoadCharacter(Character character)
     {
         characterNameTextRef.Text = characterName = character.characterName;
@@ -67,7 +67,7 @@ partial class CharacterCreatorMenu
     }
 }
 
-/// <summary>The tool's character. A slot that can't be empty begins with its first style, in its first swatch.</summary>
+/// <summary>The tool's character. A slot that can't be empty starts with its first style, in its first swatch.</summary>
 public sealed class CreatorCharacterSkinHandler : CharacterSkinHandler
 {
     public override SkinData GetDefaultSkinForCategory(string rigId, string categoryId)

@@ -6,7 +6,7 @@ using static Veyra.CharacterCreator.CharacterCreatorConfig;
 namespace Veyra.CharacterCreator;
 
 /// <summary>
-/// A part of the authoring tool. It is refreshed when it starts, and whenever the character is another or changes its rig.
+/// A part of the authoring tool. It is refreshed when it starts, when another character is loaded, and when the rig changes.
 /// </summary>
 public abstract class UICharacterCustomisationComponentBase : BaseBehaviour
 {
@@ -26,8 +26,8 @@ public abstract class UICharacterCustomisationComponentBase : BaseBehaviour
 }
 
 /// <summary>
-/// The authoring tool, a scene of its own: it dresses a character, and edits the characters file and the styles file of the content.
-/// No service runs in it, and no player is signed in.
+/// The authoring tool, in a scene of its own. It dresses a character, and edits the content's characters file and styles file. No
+/// services run in it, and no player is signed in.
 /// </summary>
 public sealed partial class CharacterCreatorMenu : Component
 {
@@ -58,14 +58,14 @@ public sealed partial class CharacterCreatorMenu : Component
     [Authored] Sprite? noneIcon;
     [Authored] CharacterCreatorStyleIconGenerator styleIconGenerator = null!;
 
-    /// <summary>All controls. They appear once both files have been read, so that nothing writes over one that couldn't be.</summary>
+    /// <summary>All controls. They appear once both files have been read, so that a file that can't be read is never overwritten.</summary>
     [Authored] SceneObject workspace = null!;
     [Authored] Label statusText = null!;
     [Authored] Color statusColour, faultColour;
 
     readonly List<UICharacterCustomisationComponentBase> allUIComponents = [];
 
-    /// <summary>By path: what each file held when the tool last read or wrote it.</summary>
+    /// <summary>The contents of each file when the tool last read or wrote it, by path.</summary>
     readonly Dictionary<string, string> knownTexts = [];
 
     int selectedBackgroundImgIndex;
@@ -91,7 +91,7 @@ public sealed partial class CharacterCreatorMenu : Component
 
     protected override void Awake() => SetUp().Forget();
 
-    /// <summary>Late, as an open list or a field that is written in takes the key first.</summary>
+    /// <summary>Runs late, as an open list or a focused text field takes the key first.</summary>
     protected override void LateUpdate()
     {
         if (CurrentlyOpenPopupMenuType is not { } open || !Input.TakePress(Key.Escape)) return;
@@ -103,7 +103,7 @@ public sealed partial class CharacterCreatorMenu : Component
 
     public void RemoveUIComponentListener(UICharacterCustomisationComponentBase component) => allUIComponents.Remove(component);
 
-    /// <summary>Shows a popup in place of the one that is open. False where the scene has none of this type.</summary>
+    /// <summary>Shows a popup, replacing the open one. False if the scene has none of this type.</summary>
     public bool OpenPopupWindow(WindowPopupType type, object? windowArgs)
     {
         if (CurrentlyOpenPopupMenuType is { } open && open != type) ClosePopup(open);
@@ -149,7 +149,7 @@ public sealed partial class CharacterCreatorMenu : Component
         animationPanelRef.Show();
     }
 
-    /// <summary>An index for which there is no picture means the first.</summary>
+    /// <summary>An invalid index selects the first picture.</summary>
     public void SetBackground(int index)
     {
         selectedBackgroundImgIndex = index >= 0 && index < backgroundCanvasImages.Length ? index : 0;
@@ -159,7 +159,7 @@ public sealed partial class CharacterCreatorMenu : Component
 
     public void UI_GoToNextBackground() => SetBackground(selectedBackgroundImgIndex + 1);
 
-    /// <summary>A missing file is written at once, as an empty record.</summary>
+    /// <summary>Creates a missing file, with an empty record.</summary>
     /// <exception cref="ContentException">The file can't be read.</exception>
     public T ReadFile<T>(string path) where T : new()
     {
@@ -180,7 +180,7 @@ public sealed partial class CharacterCreatorMenu : Component
     public string ReadText(string path) => knownTexts[path] = File.ReadAllText(path);
 
     /// <summary>
-    /// Replaces a file, unless somebody else has changed it meanwhile, and tells how that went. After a failure the old one is as it was.
+    /// Replaces a file, unless it was changed outside the tool, and shows the result. After a failure, the old file is unchanged.
     /// </summary>
     public bool WriteFile(string path, string text)
     {

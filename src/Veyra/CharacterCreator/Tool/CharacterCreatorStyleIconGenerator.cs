@@ -7,12 +7,12 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Draws and keeps the authoring tool's icons, one a frame, from skins that needn't be a style of the game yet.</summary>
+/// <summary>Renders and caches the authoring tool's icons, one per frame, from skins that needn't belong to a style yet.</summary>
 public sealed class CharacterCreatorStyleIconGenerator : BaseBehaviour
 {
     public const int DefaultIconResolution = 256;
 
-    /// <summary>The mannequin has no face to show these on: the tool's first look wears them.</summary>
+    /// <summary>The mannequin has no face for these, so the tool's first look wears them.</summary>
     static readonly string[] faceSlots = [.. CategoryIdsOf(StyleCollectionType.Appearance), nameof(Blemishes)];
 
     [Authored] CharacterSkinHandler mannequinCharacter = null!;
@@ -25,7 +25,7 @@ public sealed class CharacterCreatorStyleIconGenerator : BaseBehaviour
     readonly MainThreadLock renderLock = new();
     int lastCaptureFrame = -1;
 
-    /// <summary>Null where there is nothing to show, or it is cancelled before it is drawn.</summary>
+    /// <summary>Null if there is nothing to show, or if it is cancelled before it is rendered.</summary>
     /// <param name="skins">By slot category id. The camera looks at the first.</param>
     /// <param name="resolution">In pixels; 0 for the default.</param>
     public async Task<Sprite?> RenderStyleIcon(Dictionary<string, SkinData>? skins, int resolution, CancellationToken cancellationToken)

@@ -75,7 +75,7 @@ public sealed class LoadCharacterCard : Component
     }
 }
 
-/// <summary>Asks under which name the character is saved, and whether it may replace one of that name.</summary>
+/// <summary>Asks for the name to save the character under, and whether to replace one that already has it.</summary>
 public sealed class SaveCharacterPopupWindow : PopupWindowBase
 {
     public readonly record struct SaveCharacterWindowArgs(

@@ -73,7 +73,7 @@ public sealed class CustomisationCategoryButton : UICharacterCustomisationCompon
     public void UI_CustomisationCategoryButtonClicked() => customisationCategoriesPanel.OnCategoryButtonSelected(this);
 }
 
-/// <summary>Steps through a drop-down, and round again.</summary>
+/// <summary>Steps through a drop-down, wrapping around.</summary>
 public sealed class UIDropdownArrowButton : Component
 {
     public enum ArrowType { PreviousOption, NextOption }

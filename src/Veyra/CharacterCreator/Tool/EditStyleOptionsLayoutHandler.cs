@@ -15,7 +15,7 @@ public class EditStyleOptionsLayoutHandler : Component
     List<string> customisationItemOptions = [], materialSelectionOptions = [];
     EditStylesPopupWindow editStylesPopupWindow = null!;
 
-    /// <summary>The very entry of the popup's copy of the style.</summary>
+    /// <summary>The actual entry in the popup's copy of the style.</summary>
     protected SkinData SkinData { get; private set; } = new();
 
     public void Show(EditStylesPopupWindow owner, string categoryId, SkinData skinData)
@@ -45,7 +45,7 @@ public class EditStyleOptionsLayoutHandler : Component
 
     public void UI_ColourButtonPressed() => editStylesPopupWindow.RequestEditColourPopup(SkinData.tintColour, OnColourModified);
 
-    /// <summary>The controls are shared by the templates of all kinds of handler, and so can't name one.</summary>
+    /// <summary>The controls are shared by the templates of all kinds of handler, so they can't refer to a particular one.</summary>
     protected override void Awake()
     {
         customisationPartDropdownSelectableRef.Changed.AddListener(UI_SelectCustomisationPart);
@@ -67,7 +67,7 @@ public class EditStyleOptionsLayoutHandler : Component
         ReportChange();
     }
 
-    /// <summary>A skin that the rig doesn't have is taken off with the first change.</summary>
+    /// <summary>A skin that the rig doesn't have is removed with the first change.</summary>
     void ReportChange()
     {
         if (!customisationItemOptions.Contains(SkinData.skinName)) SkinData.skinName = None;

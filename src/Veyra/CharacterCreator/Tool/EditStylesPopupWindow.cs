@@ -4,7 +4,7 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Edits a copy of a style, and tells each change. Closing tells the style as it was.</summary>
+/// <summary>Edits a copy of a style, and reports each change. Closing reports the original style.</summary>
 public sealed class EditStylesPopupWindow : PopupWindowBase
 {
     /// <param name="customisationCategoryItemsToEdit">The style's own slot, then those that are linked to it.</param>
@@ -19,14 +19,14 @@ public sealed class EditStylesPopupWindow : PopupWindowBase
     [Authored] SceneObject editStylesParentObjRef = null!;
     [Authored] Button saveButton = null!;
 
-    /// <summary>In the order of the columns of the table of names, English first.</summary>
+    /// <summary>In the column order of the names table, English first.</summary>
     [Authored] InputField[] nameFields = [];
 
     readonly List<EditStyleOptionsLayoutHandler> existingStylesLayouts = [];
     StylesWindowArgs args;
     StyleCustomisationItemsContents currentStyleData = new();
 
-    /// <summary>Letters and blanks are passed over; what is no number then is 0.</summary>
+    /// <summary>Letters and spaces are ignored; if the rest isn't a number, this is 0.</summary>
     int SelectedCurrencyCost
     {
         get
@@ -67,7 +67,7 @@ public sealed class EditStylesPopupWindow : PopupWindowBase
         Judge();
     }
 
-    /// <summary>Takes the switches and the price. The currency comes with it, as a new style has none.</summary>
+    /// <summary>Applies the toggles and the price, including the currency, as a new style has none.</summary>
     public void UI_OnValuesModified()
     {
         currentStyleData.showStyleInGame = showStyleInGameToggleRef.Value;
@@ -77,7 +77,7 @@ public sealed class EditStylesPopupWindow : PopupWindowBase
         OnModificationsMade();
     }
 
-    /// <summary>A name that the table has brings its translations.</summary>
+    /// <summary>A name that is already in the table fills in its translations.</summary>
     public void UI_OnNameModified()
     {
         ShowNames(Names.Find(EnglishName), from: 1);
@@ -112,7 +112,7 @@ public sealed class EditStylesPopupWindow : PopupWindowBase
         Close();
     }
 
-    /// <summary>Without linked slots that were only added to be edited: even an empty one would change the style's id.</summary>
+    /// <summary>Without linked slots that were only added for editing: even an empty one would change the style's id.</summary>
     StyleCustomisationItemsContents AsWritten()
     {
         var style = new StyleCustomisationItemsContents(currentStyleData);
@@ -121,7 +121,7 @@ public sealed class EditStylesPopupWindow : PopupWindowBase
         return style;
     }
 
-    /// <summary>What the game couldn't use can't be saved.</summary>
+    /// <summary>A style that the game couldn't use can't be saved.</summary>
     void Judge()
     {
         var (style, panel) = (AsWritten(), CharacterCreatorMenu.StylesPanel);

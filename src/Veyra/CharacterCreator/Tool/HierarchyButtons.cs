@@ -7,10 +7,10 @@ public abstract class HierarchyButton : UICharacterCustomisationComponentBase
 {
     [Authored] SceneObject selectedHierarchyRef = null!;
 
-    /// <summary>Marks what the game doesn't show.</summary>
+    /// <summary>Marks entries that the game doesn't show.</summary>
     [Authored] protected SceneObject hiddenHierarchyRef = null!;
 
-    /// <summary>Its place in the list; -1 for the button that stands for no style.</summary>
+    /// <summary>Its index in the list; -1 for the button that means no style.</summary>
     [NotAuthored] public int Index { get; private set; }
 
     protected StylesCategoryHierarchy Row { get; private set; } = null!;
@@ -62,7 +62,7 @@ public sealed class StylesButton : HierarchyButton
 
     async Task SetIcon(StyleCustomisationItemsContents style, CancellationToken cancel)
     {
-        // Icons are kept: don't draw one for each colour that the picker passes.
+        // Icons are cached, so don't render one for every colour that the picker passes.
         await Wait.Until(() => Menu.CurrentlyOpenPopupMenuType is null || cancel.IsCancellationRequested, Lifetime);
         var icon = await CharacterCreatorMenu.StyleIconGenerator.RenderStyleIcon(style.styleSkinValues, 0, cancel);
         if (icon != null && !cancel.IsCancellationRequested) styleIconImgRef.Sprite = icon;
@@ -73,7 +73,7 @@ public sealed class ColourPresetButton : HierarchyButton
 {
     [Authored] Graphic swatch = null!;
 
-    /// <summary>The one in the row's list.</summary>
+    /// <summary>The actual entry in the row's list.</summary>
     [NotAuthored] public ColourPreset Preset { get; private set; } = null!;
 
     public void Show(StylesCategoryHierarchy row, ColourPreset preset, int index, bool isSelected)

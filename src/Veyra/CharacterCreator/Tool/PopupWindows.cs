@@ -3,7 +3,7 @@ using Larkspur.Widgets;
 namespace Veyra.CharacterCreator;
 
 /// <summary>
-/// A popup of the authoring tool. The menu shows one at a time and gives it a record of arguments; with any other it stays as it was.
+/// A popup of the authoring tool. The menu shows one at a time and passes it a record of arguments. The popup ignores any other kind.
 /// </summary>
 public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
 {
@@ -12,7 +12,7 @@ public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
 
     bool isComingFromColourPopup;
 
-    /// <summary>Runs once, before it is first shown.</summary>
+    /// <summary>Called once, before the popup is first shown.</summary>
     public virtual void Initialise() { }
 
     public void Show(object? windowArgs)
@@ -35,7 +35,7 @@ public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
 
     public virtual void OnEscape() => UI_Close();
 
-    /// <summary>Gives way to the colour popup, and comes back as it was when that closes.</summary>
+    /// <summary>Makes way for the colour popup, and reappears unchanged when that closes.</summary>
     public void RequestEditColourPopup(Color colour, Action<Color> onColourModified)
     {
         var (type, kept) = (Menu.CurrentlyOpenPopupMenuType!.Value, windowArgs);
@@ -49,14 +49,14 @@ public abstract class PopupWindowBase : UICharacterCustomisationComponentBase
         }
     }
 
-    /// <summary>Showing has refreshed it, and what was typed since must stay.</summary>
+    /// <summary>Doesn't refresh: showing it already has, and anything typed since must stay.</summary>
     protected override void Start() => Menu.AddUIComponentListener(this);
 }
 
-/// <summary>A notice, a question, or the progress of some work. It has the buttons for which it is given a callback.</summary>
+/// <summary>A message, a question, or the progress of some work. It has a button for each callback it is given.</summary>
 public sealed class DialogueBoxPopupWindow : PopupWindowBase
 {
-    /// <param name="getProgressValueFunc">From 0 to 1. The buttons wait until it is full.</param>
+    /// <param name="getProgressValueFunc">From 0 to 1. The buttons wait until it is complete.</param>
     public readonly record struct DialogueBoxArgs(
         Func<string?>? getTitleTextFunc = null, Func<string?>? getBodyTextFunc = null, Func<float>? getProgressValueFunc = null,
         Action? callbackWhenOkPressed = null, Action? callbackWhenYesPressed = null, Action? callbackWhenNoPressed = null);

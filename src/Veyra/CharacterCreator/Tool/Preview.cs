@@ -4,7 +4,7 @@ using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Plays one animation of each of the skeleton's folders, all together, until the character is dressed anew.</summary>
+/// <summary>Plays one animation from each of the skeleton's folders, all at once, until the character is next dressed.</summary>
 public sealed class AnimationsPanel : UICharacterCustomisationComponentBase
 {
     [Authored] SceneObject animationDropdownParentObjRef = null!, animationdropdownTemplateRef = null!;
@@ -46,7 +46,7 @@ public sealed class AnimationDropdownHandler : Component
 
     public string FullSelectedAnmationPath => assignableAnimations[dropdownSelectorRef.Value];
 
-    /// <summary>Begins at the first of them that is playing.</summary>
+    /// <summary>Selects the first of them that is playing.</summary>
     public void Show(AnimationsPanel panel, string folder, IEnumerable<string> allAnimationNames)
     {
         animationsPanel = panel;
@@ -61,7 +61,7 @@ public sealed class AnimationDropdownHandler : Component
     public void UI_SelectNewAnimation() => animationsPanel.OnAnimationDropdownOptionToggle();
 }
 
-/// <summary>Chooses what the body plays, also while its clothes change.</summary>
+/// <summary>Selects the animation that the body plays, even while its clothes change.</summary>
 public sealed class CharacterAnimSelector : UICharacterCustomisationComponentBase
 {
     [Authored] Dropdown dropDownMenu = null!;
@@ -87,7 +87,7 @@ public sealed class CharacterAnimSelector : UICharacterCustomisationComponentBas
     public void UI_SelectAnimation() => SelectAnimation(dropDownMenu.Value);
 }
 
-/// <summary>Moves the camera between the whole figure, at 0, and the face, at 1.</summary>
+/// <summary>Zooms between the whole figure, at 0, and the face, at 1.</summary>
 public sealed class CameraZoomHandler : Component
 {
     [Authored] Slider zoomSlider = null!;

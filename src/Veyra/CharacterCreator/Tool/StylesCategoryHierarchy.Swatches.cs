@@ -8,7 +8,7 @@ namespace Veyra.CharacterCreator;
 // The row's colours and materials.
 partial class StylesCategoryHierarchy
 {
-    /// <summary>Offered where a slot has no swatches yet.</summary>
+    /// <summary>Offered if a slot has no swatches yet.</summary>
     static readonly Color[] firstColours = [Color.White, Color.Black, new(1, 0, 0), new(0, 1, 0), new(0, 0, 1)];
 
     [Authored] SceneObject colourPresetsTextHeaderRef = null!, colourPresetParentRef = null!, colourPresetButtonTemplateRef = null!;
@@ -36,7 +36,7 @@ partial class StylesCategoryHierarchy
     {
         if (button == CurrentlySelectedColourButton)
         {
-            // A copy: the stored swatch follows each change, and closing goes back to this.
+            // A copy, as the stored swatch follows each change, and closing restores this.
             var opened = new ColourPreset();
             opened.Copy(button.Preset);
             Menu.OpenPopupWindow(WindowPopupType.EditColourSwatchMenu, new EditColourSwatchPopupWindow.ColourSwatchPopupArgs(

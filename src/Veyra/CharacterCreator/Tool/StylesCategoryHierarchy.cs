@@ -78,7 +78,7 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
 
     public void OnDeleteCurrentlySelectedStylesPreset() => styles.Remove(CurrentlySelectedStylesButton);
 
-    /// <summary>It begins with a skin that has no style yet, where there is one: no two styles may have the same.</summary>
+    /// <summary>Starts with a skin that has no style yet, if there is one: no two styles may have the same.</summary>
     public void UI_AddNewStyle()
     {
         var used = StylesSaveData.Select(style => SkinOf(style, Slot).skinName);
@@ -91,7 +91,7 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
 
     public void UI_ReorderStyleRight() => styles.Move(CurrentlySelectedStylesButton, 1);
 
-    /// <summary>A linked slot that the style leaves out is emptied.</summary>
+    /// <summary>Linked slots that the style leaves out are emptied.</summary>
     async Task ShowStyleOnCharacter(StyleCustomisationItemsContents style)
     {
         string? material = CurrentlySelectedMaterialButton?.Preset.materialName;
@@ -120,7 +120,7 @@ public sealed partial class StylesCategoryHierarchy : UICharacterCustomisationCo
     }
 
     /// <summary>
-    /// One of the row's three lists. Where the file has none, it gets one with the first edit, and not by being looked at.
+    /// One of the row's three lists. If the file has none, it is added by the first edit, not by merely being viewed.
     /// </summary>
     sealed class SlotList<T>(StylesCategoryHierarchy row, Dictionary<string, List<T>> lists, IEnumerable<T> suggested)
     {

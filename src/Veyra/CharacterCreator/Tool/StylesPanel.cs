@@ -55,7 +55,7 @@ public sealed class StylesPanel : UICharacterCustomisationComponentBase
 
     public void Hide() => existingStylesHierarchies.ForEach(row => row.Object.SetActive(false));
 
-    /// <summary>Why the game or its server would refuse a style that stands in the file; null if they wouldn't.</summary>
+    /// <summary>Why the game or its server would reject a style in the file; null if they wouldn't.</summary>
     public string? FindFault(StyleCustomisationItemsContents style)
     {
         string id = style.GetStyleId();
@@ -65,7 +65,7 @@ public sealed class StylesPanel : UICharacterCustomisationComponentBase
         return isForStars ? "The wardrobe takes no stars. Choose COINS, or COIN TOKENS for credits." : null;
     }
 
-    /// <summary>What is left to do for the style's twin on the other rig; null for nothing.</summary>
+    /// <summary>What is left to do for the style's twin on the other rig; null if nothing.</summary>
     public string? FindRemark(StyleCustomisationItemsContents style)
     {
         string id = CharacterCustomisationService.GetUnisexOptionVariant(style.GetStyleId());
@@ -75,7 +75,7 @@ public sealed class StylesPanel : UICharacterCustomisationComponentBase
     }
 }
 
-/// <summary>The table of the styles' names. Styles with the same English name share its row.</summary>
+/// <summary>The table of style names. Styles with the same English name share a row.</summary>
 public sealed class StyleNames
 {
     const string IdPrefix = "Style_";
@@ -89,13 +89,13 @@ public sealed class StyleNames
 
     static string FilePath => Path.Combine(ContentCatalogue.Base, "texts", "styles.tsv");
 
-    /// <summary>A name in each language; none where the table doesn't have it.</summary>
+    /// <summary>A name in each language; empty if the table doesn't have it.</summary>
     public string[] Find(int locId) => rows.Skip(1).FirstOrDefault(row => LocIdOf(row) == locId)?[1..] ?? [];
 
     /// <inheritdoc cref="Find(int)"/>
     public string[] Find(string english) => RowOf(english)?[1..] ?? [];
 
-    /// <summary>Writes a name into the table and gives its loc id, or null if that fails. An empty translation is the English.</summary>
+    /// <summary>Writes a name to the table and returns its loc id, or null if that fails. Empty translations become the English.</summary>
     public int? Store(string[] texts)
     {
         var row = RowOf(texts[0]);

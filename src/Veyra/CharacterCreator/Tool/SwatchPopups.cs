@@ -2,7 +2,7 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Edits a copy of a colour swatch, and tells each change. Closing tells the swatch as it was.</summary>
+/// <summary>Edits a copy of a colour swatch, and reports each change. Closing reports the original swatch.</summary>
 public sealed class EditColourSwatchPopupWindow : PopupWindowBase
 {
     public readonly record struct ColourSwatchPopupArgs(
@@ -60,7 +60,7 @@ public sealed class EditColourSwatchPopupWindow : PopupWindowBase
     }
 }
 
-/// <summary>Edits a copy of a material swatch, and tells each change. Closing tells the swatch as it was.</summary>
+/// <summary>Edits a copy of a material swatch, and reports each change. Closing reports the original swatch.</summary>
 public sealed class EditMaterialSwatchPopupWindow : PopupWindowBase
 {
     public readonly record struct MaterialSwatchPopupArgs(
@@ -127,7 +127,7 @@ public sealed class EditMaterialSwatchPopupWindow : PopupWindowBase
     }
 }
 
-/// <summary>Edits one colour, and tells each change. Closing tells the colour as it was.</summary>
+/// <summary>Edits one colour, and reports each change. Closing reports the original colour.</summary>
 public sealed class EditColourPopupWindow : PopupWindowBase
 {
     public readonly record struct ColourPopupArgs(

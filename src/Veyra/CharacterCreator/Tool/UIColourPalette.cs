@@ -13,7 +13,7 @@ public sealed class ColourPalette : SettingsAsset
     public bool SaveToJSON(string path) =>
         CharacterCreatorMenu.Instance.WriteFile(path, JsonConvert.SerializeObject(new Stored(paletteName, colours)));
 
-    /// <summary>False, with the palette as it was, where there is no file that can be read. An empty file holds no colours.</summary>
+    /// <summary>False if there is no readable file, in which case the palette is unchanged. An empty file means no colours.</summary>
     public bool LoadFromJSON(string path)
     {
         if (!File.Exists(path)) return false;
@@ -47,7 +47,7 @@ public sealed class UIColourPalette : UICharacterCustomisationComponentBase
 
     public void Initialise()
     {
-        // The asset only says what it begins with.
+        // The asset only provides the initial colours.
         customPalette = (ColourPalette)customPalette.Copy();
         customPalette.LoadFromJSON(FilePath);
         foreach (var palette in colourPalettes) Spawn().Initialise(palette, editable: false);
@@ -90,7 +90,7 @@ public sealed class UIColourPaletteItem : UICharacterCustomisationComponentBase
     }
 }
 
-/// <summary>A click chooses its colour; a right click takes it out of the author's own palette.</summary>
+/// <summary>A click selects its colour; a right click removes it from the author's own palette.</summary>
 public sealed class ColourItem : Button
 {
     bool editable;
@@ -101,7 +101,7 @@ public sealed class ColourItem : Button
 
     public override void Click() => GetComponentInParent<UIColourSelector>()!.Select(Swatch.Color);
 
-    /// <summary>The interface hands out the first button only.</summary>
+    /// <summary>The interface only reports clicks of the primary button.</summary>
     protected override void Update()
     {
         if (!IsHovered) return;

@@ -3,7 +3,7 @@ using SkiaSharp;
 
 namespace Veyra.CharacterCreator;
 
-/// <summary>Chooses a colour with the picker or from palettes, and tells each change. It opens as it was last used.</summary>
+/// <summary>Selects a colour with the picker or from palettes, and reports each change. It opens as it was last used.</summary>
 public sealed class UIColourSelector : UICharacterCustomisationComponentBase
 {
     public enum UIColourMode { Palette, Picker }
@@ -31,7 +31,7 @@ public sealed class UIColourSelector : UICharacterCustomisationComponentBase
         colourPicker.Show(selectedColour);
     }
 
-    /// <summary>Both views report here.</summary>
+    /// <summary>Called by both views.</summary>
     public void Select(Color colour)
     {
         if (colour == selectedColour) return;
@@ -56,7 +56,7 @@ public sealed class UIColourPicker : Component, IPointerPressHandler, IDragHandl
     /// <summary>The square, and the marker in it.</summary>
     [Authored] RectTransform palette = null!, picker = null!;
 
-    /// <summary>Runs from the pure hue to white across the square; black is drawn over it.</summary>
+    /// <summary>Shades the square from the pure hue to white; black is drawn over it.</summary>
     [Authored] Shape hueShade = null!;
     [Authored] InputField hexInputField = null!;
 
@@ -79,7 +79,7 @@ public sealed class UIColourPicker : Component, IPointerPressHandler, IDragHandl
         selector.Select(colour);
     }
 
-    /// <summary>Reads RGB, RGBA, RRGGBB or RRGGBBAA. Anything else changes nothing.</summary>
+    /// <summary>Reads RGB, RGBA, RRGGBB or RRGGBBAA, and ignores anything else.</summary>
     public void UI_InputColour()
     {
         string digits = hexInputField.Value.Trim().TrimStart('#');
@@ -123,6 +123,6 @@ public sealed class UIColourPicker : Component, IPointerPressHandler, IDragHandl
         picker.AnchorMin = picker.AnchorMax = pickerPos;
     }
 
-    /// <summary>In whole steps of 1/255, as the files hold it.</summary>
+    /// <summary>Rounded to steps of 1/255, as stored in the files.</summary>
     static Color FromHsv(float hue, Vector2 place) => Color.FromSkia(SKColor.FromHsv(hue % 1 * 360, place.X * 100, place.Y * 100));
 }

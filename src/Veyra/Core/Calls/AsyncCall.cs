@@ -9,13 +9,13 @@ using Veyra.Utilities;
 namespace Veyra.Core;
 
 /// <summary>
-/// The one road to work that may fail: calls of the server, saves, downloads. A loading sign shows while it runs, what can be
-/// tried again is, and the player hears of what can't be mended.
+/// Runs operations that may fail: server calls, saves, downloads. Shows a loading indicator meanwhile, retries where possible,
+/// and tells the player about permanent failures.
 /// </summary>
-/// <remarks>Work that is running already goes through Try; work that can be started anew, through TryAllowRetry.</remarks>
+/// <remarks>Use Try for an operation that is already running, and TryAllowRetry for one that can be restarted.</remarks>
 public static class AsyncCall
 {
-    /// <summary>One popup about a failure at a time.</summary>
+    /// <summary>Allows only one error popup at a time.</summary>
     static MainThreadLock retryPopupLock = new();
 
     [ProgramLoad]
@@ -25,7 +25,7 @@ public static class AsyncCall
         LoadScreenCount.Clear();
     }
 
-    /// <summary>Awaits work that is running. A failure is told to the player and then raised, unless the caller wants neither.</summary>
+    /// <summary>Awaits a running operation. A failure is shown to the player and then thrown, unless the caller turns that off.</summary>
     public static async Task<AsyncResult<T>> Try<T>(Task<T> task, bool showErrorPopupOnFail = true,
         LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool rethrowException = true)
     {
@@ -52,7 +52,7 @@ public static class AsyncCall
         return new(failure);
     }
 
-    /// <summary>Awaits work that is running. Its failure is told in these words, and the technical ones go to the log alone.</summary>
+    /// <summary>Awaits a running operation. If it fails, the player sees the given text; the details are only logged.</summary>
     public static async Task<bool> TryOrSay(Task task, LocID failure)
     {
         if ((await Try(task, showErrorPopupOnFail: false, rethrowException: false)).Successful) return true;
@@ -60,11 +60,11 @@ public static class AsyncCall
         return false;
     }
 
-    /// <summary>Tells the player of a failure, on top of whatever is open.</summary>
+    /// <summary>Tells the player about a failure, on top of whatever is open.</summary>
     public static Task Tell(LocStruct failure) =>
         ShowErrorPopup(Service.Get<UIPanelService>(), UIPopupIds.PopupError, failure, clearQueue: false);
 
-    /// <summary>Lets work go on that nobody waits for. Its failure goes to the log.</summary>
+    /// <summary>Lets an operation continue without waiting for it. A failure is logged.</summary>
     public static void IgnoreAsyncCall(Task task, bool logExceptionAsWarning = false)
     {
         LogFailure().Forget();
@@ -81,7 +81,7 @@ public static class AsyncCall
         }
     }
 
-    /// <returns>What it failed with; null when it succeeded.</returns>
+    /// <returns>The error; null if it succeeded.</returns>
     static async Task<Exception?> WaitBehindLoadingScreen(Task task, LoadingScreenType loadingScreenType)
     {
         ShowLoadingScreen(loadingScreenType);
@@ -90,7 +90,7 @@ public static class AsyncCall
             await task;
             return null;
         }
-        // Of several failures, awaiting raises only the first.
+        // Awaiting throws only the first of several errors.
         catch (Exception raised) { return task.Exception is { InnerExceptions.Count: > 1 } all ? all : raised; }
         finally { HideLoadingScreen(loadingScreenType); }
     }
@@ -107,11 +107,11 @@ public static class AsyncCall
         await (clearQueue ? popup.ShowPopupAsync(_clearQueue: true) : popup.ShowPopupOnTopAsync());
     }
 
-    // Calls that overlap share one loading sign: it goes when the last of them has ended.
+    // Overlapping calls share one loading indicator, which disappears when the last of them has ended.
 
     static readonly Dictionary<LoadingScreenType, int> LoadScreenCount = [];
 
-    /// <summary>Shows the sign for as long as it isn't hidden as often as shown.</summary>
+    /// <summary>Shows the indicator until it has been hidden as many times as shown.</summary>
     public static void ShowLoadingScreen(LoadingScreenType loadingScreenType)
     {
         if (Service.TryGet<UIPanelService>().OrNull() is not { } panels) return;
@@ -133,11 +133,11 @@ public static class AsyncCall
         _ => default(PanelID?),
     };
 
-    // The first failure is tried again in silence. Before each further try the player is asked.
+    // The first retry is silent. Before each further one, the player is asked.
 
     static readonly TimeSpan retryDelay = TimeSpan.FromMilliseconds(200);
 
-    /// <summary>Failures that may pass by themselves.</summary>
+    /// <summary>Errors that may be temporary.</summary>
     static readonly Regex[] AllowRetryOnErrorRegex = Array.ConvertAll(
     [
         "test error",
@@ -156,16 +156,16 @@ public static class AsyncCall
         "EntityProfileVersionMismatch",
         "APIClientRequestRateLimitExceeded",
         "403 Forbidden",
-        @"can't be (fetched from|reached: )",       // how the content catalogue reports a server that is out of reach
+        @"can't be (fetched from|reached: )",       // how the content catalogue reports an unreachable server
     ], static pattern => new Regex(pattern, RegexOptions.IgnoreCase));
 
     /// <summary>
-    /// Starts work, and starts it anew while it fails in a way that may pass. A failure that stays is raised, unless the caller wants it as
-    /// a result.
+    /// Runs an operation, and retries it while the errors may be temporary. A permanent error is thrown, unless the caller wants
+    /// it as a result.
     /// </summary>
-    /// <param name="errorTitle">The title of the question whether to try again.</param>
+    /// <param name="errorTitle">The title of the popup that asks whether to retry.</param>
     /// <param name="allowCancel">Lets the player give up.</param>
-    /// <param name="catchAllErrors">Tries again whatever the failure is.</param>
+    /// <param name="catchAllErrors">Retries after any error.</param>
     public static async Task<AsyncResult<T>> TryAllowRetry<T>(Func<Task<T>> saveTask, LocID errorTitle, LocID errorMessage,
         LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
         bool rethrowException = true, bool catchAllErrors = false)
@@ -182,8 +182,8 @@ public static class AsyncCall
         TryAllowRetry([saveTask], errorTitle, errorMessage, loadingScreenType, allowCancel, rethrowException, catchAllErrors);
 
     /// <summary>
-    /// Runs several pieces of work side by side, each with tries of its own. It ends when all have succeeded, or with the first failure
-    /// that stays.
+    /// Runs several operations in parallel, each with its own retries. Completes when all have succeeded, or with the first
+    /// permanent error.
     /// </summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
     public static async Task<AsyncResult> TryAllowRetry(IEnumerable<Func<Task>> saveTasks, LocID errorTitle, LocID errorMessage,
@@ -205,7 +205,7 @@ public static class AsyncCall
         return await Finish(policy.Call(safeServerCall.ServerCallTask), rethrowException: true);
     }
 
-    /// <summary>Saves what the player has reached; the texts say that nothing reached the server.</summary>
+    /// <summary>Saves the player's progress. The popup says that nothing reached the server.</summary>
     /// <inheritdoc cref="TryAllowRetry{T}(Func{Task{T}}, LocID, LocID, LoadingScreenType, bool, bool, bool)"/>
     public static Task<AsyncResult> TrySaveProgress(Func<Task> saveTask,
         LoadingScreenType loadingScreenType = LoadingScreenType.UnobtrusiveLoadingIcon, bool allowCancel = false,
@@ -268,7 +268,7 @@ public static class AsyncCall
         }
     }
 
-    /// <summary>Asks the player whether to try again. While another popup speaks of a failure, its answer counts for all.</summary>
+    /// <summary>Asks the player whether to retry. If an error popup is already open, waits for it to close and then retries.</summary>
     static async Task<bool> ShowRetryPopup(LocID errorTitle, LocID errorMessage, bool allowCancel)
     {
         if (retryPopupLock.LockActive)
@@ -286,29 +286,29 @@ public static class AsyncCall
         return true;
     }
 
-    /// <summary>How work without a value ended.</summary>
+    /// <summary>The outcome of an operation without a return value.</summary>
     public readonly struct AsyncResult
     {
         public readonly bool Successful;
 
-        /// <summary>What it failed with; null when it succeeded.</summary>
+        /// <summary>The error; null if it succeeded.</summary>
         public readonly Exception? Error;
 
-        /// <summary>A success, whatever is given.</summary>
+        /// <summary>Always a success, whatever is passed.</summary>
         public AsyncResult(bool _) => Successful = true;
 
         public AsyncResult(Exception error) => Error = error;
     }
 
-    /// <summary>How work ended, and what came of it.</summary>
+    /// <summary>The outcome of an operation, with its return value.</summary>
     public readonly struct AsyncResult<T>
     {
-        /// <summary>A default value when the work failed.</summary>
+        /// <summary>The default value if the operation failed.</summary>
         public readonly T Result;
 
         public readonly bool Successful;
 
-        /// <summary>What it failed with; null when it succeeded.</summary>
+        /// <summary>The error; null if it succeeded.</summary>
         public readonly Exception? Error;
 
         public AsyncResult(T result) => (Result, Successful) = (result, true);
@@ -316,21 +316,21 @@ public static class AsyncCall
         public AsyncResult(Exception error) => (Result, Error) = (default!, error);
     }
 
-    /// <summary>What shows that a call is under way.</summary>
+    /// <summary>How to show that a call is in progress.</summary>
     public enum LoadingScreenType
     {
         LoadingScreen = 0,
 
-        /// <summary>A small sign that leaves the screen usable.</summary>
+        /// <summary>A small icon that leaves the screen usable.</summary>
         UnobtrusiveLoadingIcon = 1,
 
         None = 2,
     }
 }
 
-/// <summary>Asks whether to try again.</summary>
+/// <summary>Asks whether to retry.</summary>
 public interface IErrorRetryPopup
 {
-    /// <summary>Decides whether the player may also give up.</summary>
+    /// <summary>Sets whether the player may also give up.</summary>
     IErrorRetryPopup ToggleCancelAvailable(bool cancelAvailable);
 }

@@ -4,8 +4,8 @@ using Larkspur.Localisation;
 namespace Veyra.Core;
 
 /// <summary>
-/// What the player reads when the server or the network fails. Of most of these texts only the hashes of their ids are known; the tables
-/// hold them by that.
+/// The texts shown when the server or the network fails. For most of them, only the hashes of their ids are known, which are also
+/// their keys in the tables.
 /// </summary>
 static class FailureTexts
 {
@@ -16,6 +16,6 @@ static class FailureTexts
 
     public static readonly LocID DiskFaultTitle = "Error_DiskTitle", DiskFaultBody = "Error_Disk";
 
-    /// <summary>Whether the server that runs in the game couldn't write. No connection is to blame, then, and no server far away.</summary>
+    /// <summary>Whether the server inside the game couldn't write to disk, so that no connection or remote server is to blame.</summary>
     public static bool IsDiskFault(Exception? failure) => failure?.ToString().Contains(nameof(ApiErrorCode.StorageOutOfReach)) == true;
 }

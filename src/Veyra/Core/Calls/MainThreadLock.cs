@@ -4,21 +4,21 @@ using Larkspur.GameFramework;
 namespace Veyra.Core;
 
 /// <summary>
-/// Lets one flow of the main thread after another through, where their awaits would mix them up. Whoever waits looks once a
-/// frame. A flow that holds the lock and asks for it again waits for itself.
+/// An async lock for the main thread, for flows that would otherwise interleave at their awaits. Waiting callers check once per
+/// frame. Not reentrant: a flow that asks for a lock it already holds waits forever.
 /// </summary>
 public sealed class MainThreadLock
 {
-    /// <summary>Set it to follow every lock in the log.</summary>
+    /// <summary>Whether to log every lock.</summary>
     public static readonly bool LogMainThreadLocks = false;
 
-    /// <summary>Kept as it was taken: only a warning needs its text, and that takes long to make.</summary>
+    /// <summary>Kept as a trace because formatting it is slow, and only a warning needs the text.</summary>
     StackTrace? holder;
 
-    /// <summary>No further warning while the present holder has the lock.</summary>
+    /// <summary>Suppresses further warnings while the current holder has the lock.</summary>
     bool longLockLogged;
 
-    /// <summary>While a player has a question to answer, waits of any length are in order.</summary>
+    /// <summary>Set while the player has a question to answer, when any wait is acceptable.</summary>
     public static bool PauseErrorLogging { get; set; }
 
     public bool LockActive { get; private set; }
@@ -26,7 +26,7 @@ public sealed class MainThreadLock
     /// <summary>Where the lock was taken; null while it is free.</summary>
     public string? LockStackTrace => holder?.ToString();
 
-    /// <summary>What the holder said it was for; null while it is free.</summary>
+    /// <summary>The holder's reason; null while it is free.</summary>
     public string? CurrentLockReason { get; private set; }
 
     [ProgramLoad]
@@ -63,10 +63,10 @@ public sealed class MainThreadLock
         if (Service.TryGet<IPlayerSessionService>() is { } session) session.AppLostFocus -= OnAppLostFocus;
     }
 
-    /// <summary>A game in the background makes no progress, which is nobody's fault.</summary>
+    /// <summary>A game in the background makes no progress, which isn't worth a warning.</summary>
     void OnAppLostFocus() => longLockLogged = true;
 
-    /// <summary>Stands for one hold of the lock.</summary>
+    /// <summary>One acquisition of the lock.</summary>
     public sealed class UnlockOnDispose(MainThreadLock mainThreadLock, string reason) : IDisposable
     {
         bool isDisposed;

@@ -2,12 +2,12 @@ using Larkspur.Localisation;
 
 namespace Veyra.Core;
 
-/// <summary>Begins a call of the server that is built step by step.</summary>
+/// <summary>Starts building a server call.</summary>
 public static class SafeServerCall
 {
     public static SafeServerCall<T> Create<T>(Func<Task<T>> serverCallTask) => new(serverCallTask);
 
-    /// <summary>A call without a value: the result that comes of it says nothing, only whether it was successful.</summary>
+    /// <summary>A call without a return value: its result only says whether it was successful.</summary>
     public static SafeServerCall<AsyncCall.AsyncResult> Create(Func<Task> serverCallTask) => new(async () =>
     {
         await serverCallTask();
@@ -16,8 +16,8 @@ public static class SafeServerCall
 }
 
 /// <summary>
-/// A call of the server with what shall happen around it. Each step changes one thing and gives the same builder back; the
-/// last word counts. It holds nothing of a running call and may be executed again.
+/// A builder for a server call and its error handling. Each method changes one setting and returns the same builder; the last one
+/// wins. It keeps no state of a running call, and can be executed again.
 /// </summary>
 public sealed class SafeServerCall<T>
 {
@@ -33,7 +33,7 @@ public sealed class SafeServerCall<T>
     /// <summary>Whether the player may give up.</summary>
     public bool AllowCancelRetry { get; private set; }
 
-    /// <summary>Whether every failure is worth another try.</summary>
+    /// <summary>Whether to retry after any error.</summary>
     public bool CatchAllErrors { get; private set; }
 
     public Func<Task<bool>>? CheckCallStillRequired { get; private set; }
@@ -46,7 +46,7 @@ public sealed class SafeServerCall<T>
 
     public SafeServerCall<T> WithNoLoadingScreen() => WithLoadingScreen(AsyncCall.LoadingScreenType.None);
 
-    /// <summary>What the question whether to try again says.</summary>
+    /// <summary>Sets the texts of the popup that asks whether to retry.</summary>
     public SafeServerCall<T> WithErrorMessage(LocID errorTitle, LocID errorMessage)
     {
         (ErrorTitle, ErrorMessage) = (errorTitle, errorMessage);
@@ -69,8 +69,8 @@ public sealed class SafeServerCall<T>
     }
 
     /// <summary>
-    /// Asked before each new try: the server may have done its part although its answer got lost. False ends the call as a
-    /// success without a value.
+    /// Called before each retry, as the server may have done its part although its response was lost. If it returns false, the
+    /// call ends as a success without a value.
     /// </summary>
     public SafeServerCall<T> OnFailureCheckStillRequired(Func<Task<bool>> checkStillRequiredCallback)
     {
@@ -78,6 +78,6 @@ public sealed class SafeServerCall<T>
         return this;
     }
 
-    /// <summary>Makes the call. It ends in a success, or raises the failure that stayed.</summary>
+    /// <summary>Makes the call. Returns a success, or throws the permanent error.</summary>
     public Task<AsyncCall.AsyncResult<T>> Execute() => AsyncCall.TryAllowRetry(this);
 }

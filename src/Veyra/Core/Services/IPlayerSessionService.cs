@@ -2,7 +2,7 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Core;
 
-/// <summary>Knows how long the player has been here, and when the window loses the player's attention.</summary>
+/// <summary>Tracks how long the player has been playing, and when the window loses focus.</summary>
 public interface IPlayerSessionService : IService
 {
     event Action? AppLostFocus;

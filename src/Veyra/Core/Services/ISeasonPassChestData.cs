@@ -1,8 +1,8 @@
 namespace Veyra.Core;
 
-/// <summary>How far the player has come in a season.</summary>
+/// <summary>The player's progress in a season.</summary>
 public interface ISeasonPassChestData
 {
-    /// <summary>Whether the rewards that are paid for are open to the player.</summary>
+    /// <summary>Whether the player has unlocked the paid rewards.</summary>
     bool PremiumActivated { get; }
 }

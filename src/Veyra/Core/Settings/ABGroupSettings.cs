@@ -1,6 +1,6 @@
 namespace Veyra.Core;
 
-/// <summary>Groups of players who get other remote values, to see what works better.</summary>
+/// <summary>Groups of players who get different remote values, for A/B tests.</summary>
 public sealed class ABGroupSettings
 {
     public List<ABGroup> ABGroups = [];
@@ -18,5 +18,5 @@ public sealed class ABGroupSettings
     }
 }
 
-/// <summary>Holds nothing; servers send it all the same.</summary>
+/// <summary>Empty, but servers still send it.</summary>
 public sealed class ABSettings;

@@ -3,21 +3,21 @@ namespace Veyra.Core;
 /// <summary>When advertisements may show between levels.</summary>
 public sealed class AdSettings
 {
-    /// <summary>Locales of devices on which none show.</summary>
+    /// <summary>Device locales for which none are shown.</summary>
     public string[] InterstitialExcludedCountries = [];
 
-    /// <summary>The age of an account, in whole days, from which they show.</summary>
+    /// <summary>The account's age in whole days from which they are shown.</summary>
     public int DaysFromUserCreationTriggeringInterstitials = 5;
 
-    /// <summary>Whoever has bought so many coins sees none any more.</summary>
+    /// <summary>Players who have bought this many credits no longer see any.</summary>
     public int MinCoinTokensPurchasedToDisableInterstitials = 2000;
 
     public InterstitialAdCooldowns? InterstitialAdCooldownControlVariant;
 
-    /// <summary>Other pauses, for groups that test them.</summary>
+    /// <summary>Other cooldowns, for test groups.</summary>
     public InterstitialAdCooldownVariants[]? InterstitialAdCooldownVariants;
 
-    /// <summary>The pauses of a variant, or the usual ones where it has none.</summary>
+    /// <summary>A variant's cooldowns, or the usual ones if it has none.</summary>
     public InterstitialAdCooldowns? GetInterstitialAdCooldownVariant(string? variantName)
     {
         var variant = string.IsNullOrEmpty(variantName)
@@ -33,12 +33,12 @@ public sealed class InterstitialAdCooldownVariants
     public InterstitialAdCooldowns? Cooldowns;
 }
 
-/// <summary>How long it is quiet between two advertisements, by how far the player is.</summary>
+/// <summary>The cooldown between advertisements, by the player's level.</summary>
 public sealed class InterstitialAdCooldowns
 {
     public InterstitialAdCooldown[]? cooldowns;
 
-    /// <returns>Seconds; -1 where nothing is said for the level.</returns>
+    /// <returns>In seconds; -1 if none is set for the level.</returns>
     public int GetCooldownSeconds(int match3Level) =>
         cooldowns?.Where(one => one.startLevel <= match3Level).MaxBy(one => one.startLevel)?.cooldownSeconds ?? -1;
 

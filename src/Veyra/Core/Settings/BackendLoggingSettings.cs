@@ -1,14 +1,14 @@
 namespace Veyra.Core;
 
-/// <summary>What the server gets to know about how the game runs.</summary>
+/// <summary>What the game reports to the server about how it runs.</summary>
 public sealed class BackendLoggingSettings
 {
     public bool UseTelemetry = true;
 
-    /// <summary>Lets the server keep a record of calls of its functions.</summary>
+    /// <summary>Whether the server records calls of its functions.</summary>
     public bool SendCloudscriptPlaystreamEvents;
 
-    /// <summary>Characters of the arguments that an error quotes.</summary>
+    /// <summary>How many characters of the arguments an error quotes.</summary>
     public int MaxCloudscriptErrorParameterSize = 200;
 
     public bool LogErrors;
@@ -17,12 +17,12 @@ public sealed class BackendLoggingSettings
     public int ErrorMessageMaxLenth = 300;
     public bool DataUploadLogsEnabled = true;
 
-    /// <summary>Tells what changed in what is saved.</summary>
+    /// <summary>Whether the log says what changed in the saved data.</summary>
     public bool DataUploadDiff = true;
 
     public int DataUploadMaxDiffStringLength = 50;
 
-    /// <summary>Only for accounts of developers.</summary>
+    /// <summary>Only for developer accounts.</summary>
     public bool DataUploadDevOnly = true;
 
     public bool LogTaskComplete = true;

@@ -1,28 +1,28 @@
 namespace Veyra.Core;
 
-/// <summary>The weekly competition in levels without end.</summary>
+/// <summary>The weekly competition in endless levels.</summary>
 public sealed class EndlessModeSettings
 {
-    /// <summary>The first levels teach, and are never played here.</summary>
+    /// <summary>The first levels are for learning, and are never played here.</summary>
     public const int AutoIgnoredLevels = 20;
 
     public bool EndlessModeEnabled = true;
     public int LeaderboardLockVersion = -1;
 
-    /// <summary>Crowns for a level that is won.</summary>
+    /// <summary>Medals for winning a level.</summary>
     public int BaseCrowns;
 
     public int CrownsPerRemainingAttempt;
     public int MaxCrowns;
     public int CanClaimRewardVersion = -1;
 
-    /// <summary>The numbers of the endless levels at which it becomes harder.</summary>
+    /// <summary>The endless levels at which the difficulty increases.</summary>
     public int[]? DifficultyLevels;
 
     /// <summary>Match-3 levels that never come up.</summary>
     public int[]? IgnoredLevels;
 
-    /// <summary>Match-3 levels to breathe at.</summary>
+    /// <summary>Match-3 levels for a breather.</summary>
     public int[]? EasyLevels;
 
     /// <summary>Levels between two easy ones.</summary>
@@ -31,7 +31,7 @@ public sealed class EndlessModeSettings
     /// <summary>Seconds until the leaderboard is fetched again.</summary>
     public int CompetitionLeaderboardRefreshCooldown = 600;
 
-    /// <summary>How many times it has become harder by an endless level.</summary>
+    /// <summary>How many times the difficulty has increased by an endless level.</summary>
     public int GetDifficultyIncrease(int levelID) => DifficultyLevels is { Length: > 0 } steps
         ? steps.Count(step => step <= levelID)
         : throw new InvalidOperationException("Difficulty levels for endless mode have not been setup in server settings!");

@@ -5,7 +5,7 @@ namespace Veyra.Core;
 /// <summary>The player's rooms.</summary>
 public sealed partial class EnvironmentSettings
 {
-    /// <summary>Rooms that a chapter opens.</summary>
+    /// <summary>Rooms that a chapter unlocks.</summary>
     public List<UnlockEnvironmentId> UnlockOnEnvironmentIds = [];
 
     /// <summary>The apartments to choose from.</summary>
@@ -13,7 +13,7 @@ public sealed partial class EnvironmentSettings
 
     public List<RoomSettings> RoomsSettings = [];
 
-    /// <summary>The apartment of a type, from the settings in force.</summary>
+    /// <summary>The apartment of a type, from the current settings.</summary>
     public static ApartmentSettings GetApartmentData(ApartmentType type)
     {
         foreach (var apartment in VeyraServerSettings.Settings.EnvironmentSettings.ApartmentsSettings)
@@ -21,7 +21,7 @@ public sealed partial class EnvironmentSettings
         throw new InvalidOperationException($"Unable to find apartment type in server settings: {type}");
     }
 
-    /// <summary>The plans of rooms that apartments share.</summary>
+    /// <summary>The floor plans that apartments share.</summary>
     public enum ApartmentArrangement { One = 0, Two = 1 }
 
     public struct ApartmentSettings
@@ -34,7 +34,7 @@ public sealed partial class EnvironmentSettings
         public int UnlockChapter;
         public LocID Name;
 
-        /// <summary>The items that come with it. Whoever owns them owns the apartment.</summary>
+        /// <summary>The items included with it. Whoever owns them owns the apartment.</summary>
         public string[] DefaultItems;
 
         public ApartmentArrangement Arrangement;
@@ -46,7 +46,7 @@ public sealed partial class EnvironmentSettings
 
     public enum ApartmentType
     {
-        /// <summary>The one in which the player lives.</summary>
+        /// <summary>The one where the player lives.</summary>
         Current = -2,
 
         None = -1,

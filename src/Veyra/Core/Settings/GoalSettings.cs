@@ -14,7 +14,7 @@ public sealed class GoalSettings
 
     public struct GoalGenerator
     {
-        /// <summary>Where the generator lies within the content.</summary>
+        /// <summary>The generator's address in the content.</summary>
         public string Address;
 
         public GoalGeneratorSettings Settings;
@@ -28,7 +28,7 @@ public sealed class GoalSettings
     }
 }
 
-/// <summary>What a generator of goals asks for and gives.</summary>
+/// <summary>What a goal generator asks for, and what it rewards.</summary>
 public sealed class GoalGeneratorSettings
 {
     public GoalCategory Category;

@@ -3,25 +3,25 @@ using Newtonsoft.Json;
 
 namespace Veyra.Core;
 
-/// <summary>How lives come back.</summary>
+/// <summary>How hearts recharge.</summary>
 public sealed class LivesSettings
 {
-    /// <summary>Lives come back by themselves up to this count.</summary>
+    /// <summary>Hearts recharge up to this count.</summary>
     public int RechargeUntilLives;
 
     /// <summary>The same for players with the paid season pass.</summary>
     public int RechargeUntilLivesSeasonPass = 8;
 
-    /// <summary>Seconds until the next life.</summary>
+    /// <summary>Seconds until the next heart.</summary>
     public int RechargeTime;
 
-    /// <summary>Credits for all missing lives at once.</summary>
+    /// <summary>The price in credits for refilling all hearts at once.</summary>
     public int RechargeLivesCost = 500;
 
-    /// <summary>Seconds until the same friend can be given, or asked for, a life again.</summary>
+    /// <summary>Seconds until the player can again give a heart to the same friend, or ask that friend for one.</summary>
     public int GiftLifeToFriendRechargeTime = 86400;
 
-    /// <summary>Seconds for which a gift waits in the mailbox.</summary>
+    /// <summary>Seconds for which a gift waits in the post.</summary>
     public int GiftLifeNotificationLiveSeconds = 259200;
 
     [JsonIgnore]

@@ -2,26 +2,26 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Core;
 
-/// <summary>What the back end tunes about match-3 levels.</summary>
+/// <summary>The match-3 settings that the back end controls.</summary>
 public class Match3Settings
 {
     /// <summary>The price of each further continue of one level.</summary>
     public List<Match3ContinueCost> ContinueCosts = [];
 
-    /// <summary>Seconds that are counted down beside the offer of more moves, where its screen has a place for them.</summary>
+    /// <summary>The countdown next to the offer of more moves, in seconds, if its screen has one.</summary>
     public float TimeToPressContinue;
 
     public bool AllowMovesWhileCascading;
 
     public int CompleteLevelCoins;
 
-    /// <summary>Coins for each bomb that goes off in the end-of-round bonus.</summary>
+    /// <summary>Coins for each bomb that explodes in the end-of-round bonus.</summary>
     public int EORCoinsPerHomingBomb;
     public int EORCoinsPerRocket;
     public int EORCoinsPerLargeBomb;
     public int EORCoinsPerRainbowBomb;
 
-    /// <summary>How many turns that are left make one bomb of the bonus.</summary>
+    /// <summary>How many remaining turns make one bomb of the bonus.</summary>
     public int TurnsPerEORBomb;
 
     /// <summary>Pieces that each booster puts on the board before a level.</summary>
@@ -30,20 +30,20 @@ public class Match3Settings
     public int BombBoosterSpawnCount;
     public int RainbowBombBoosterSpawnCount;
 
-    /// <summary>In easy mode, how many pieces a spawner makes between two matches that it brings about.</summary>
+    /// <summary>In easy mode, how many pieces a spawner creates between the matches it arranges.</summary>
     public int EasyModeAutoMatches = 10;
 
-    /// <summary>Easy mode is on after so many losses in a row.</summary>
+    /// <summary>How many losses in a row turn on easy mode.</summary>
     public int ConcurrentLossesUntilEasyMode = 5;
 
-    /// <summary>Whoever was away for so long plays the next level in easy mode.</summary>
+    /// <summary>After how many hours away the player's next level is in easy mode.</summary>
     public int HoursGoneUntilEasyMode = 48;
 
     public string ThreeHeelsBundleId = "vx_bundle_3heels";
     public string ThreeSpiralBombsBundleId = "vx_bundle_3spiralbombs";
     public string ThreeWildcardsBundleId = "vx_bundle_3wildcards";
 
-    /// <summary>The level from which wins in a row are rewarded.</summary>
+    /// <summary>The level from which winning streaks are rewarded.</summary>
     public int EnableStreakBonusLevel = 10;
 
     public int HeelBoosterUnlockLevel = 7;
@@ -55,7 +55,7 @@ public class Match3Settings
 
     public List<LevelReward> LevelRewards = [];
 
-    /// <summary>Levels that are loaded from elsewhere.</summary>
+    /// <summary>Levels to download instead of using the packaged ones.</summary>
     public List<RemoteLevel> RemoteLevels = [];
 
     /// <summary>The same counts for players who test weaker boosters.</summary>
@@ -66,7 +66,7 @@ public class Match3Settings
 
     public int RewardDoublerRequiredLevel = 12;
 
-    /// <summary>What to load in a level's place, if anything: the entry of the player's variant, else the plain one.</summary>
+    /// <summary>The replacement for a level, if any: the entry for the player's variant, or else the general one.</summary>
     public RemoteLevel? GetRemoteLevelOverride(int levelIndex)
     {
         string? variant = Service.TryGet<IRemoteConfigService>()?.ConfigValues.GetValueOrDefault("match3_level_variant").StringValue;
@@ -82,7 +82,7 @@ public class Match3Settings
         public Reward? Reward;
     }
 
-    /// <summary>A level that is loaded in place of the packaged one.</summary>
+    /// <summary>A downloaded level that replaces the packaged one.</summary>
     public class RemoteLevel
     {
         public int LevelIndex;
@@ -94,7 +94,7 @@ public class Match3Settings
         public string VariantInfo = "";
     }
 
-    /// <summary>What a win streak gives for the next level.</summary>
+    /// <summary>What a winning streak adds to the next level.</summary>
     public class StreakReward
     {
         /// <summary>Ids of items.</summary>
@@ -104,10 +104,10 @@ public class Match3Settings
     }
 }
 
-/// <summary>What it costs to go on with a lost level, and what comes with it.</summary>
+/// <summary>The price of continuing a lost level, and what it includes.</summary>
 public class Match3ContinueCost
 {
-    /// <summary>In the currency that is bought.</summary>
+    /// <summary>In credits.</summary>
     public int ContinueCost;
 
     public int ExtraMoves = 5;

@@ -3,15 +3,15 @@ using Newtonsoft.Json;
 
 namespace Veyra.Core;
 
-/// <summary>What the story costs, and what a good name is worth.</summary>
+/// <summary>What the story costs, and the ranks of reputation.</summary>
 public sealed class NarrativeSettings
 {
-    /// <summary>By number. A chapter beyond the list has no gate.</summary>
+    /// <summary>By number. Chapters beyond the list have no gate.</summary>
     public List<ChapterSettings> Chapters = [];
 
     public float TaskCostReductionPower = 0.8f;
 
-    /// <summary>The factor on what chapters cost while they cost less.</summary>
+    /// <summary>The factor on chapter prices while they are reduced.</summary>
     public float ChapterCostReductionMultiplier = 0.5f;
 
     /// <summary>The reputation at which each rank begins, lowest first.</summary>
@@ -19,7 +19,7 @@ public sealed class NarrativeSettings
 
     public List<ReputationTitle> ReputationTitles = [];
 
-    /// <summary>The speed at which dialogue appears in place of its own; 0 for none.</summary>
+    /// <summary>The text speed that overrides the dialogue's own; 0 for none.</summary>
     public static float OverwrittenTextSpeed =>
         Service.TryGet<IRemoteConfigService>()?.RemoteConfigValueEquals("faster_narrative_typing", true, false) == true ? 2 : 0;
 
@@ -29,22 +29,22 @@ public sealed class NarrativeSettings
         return above < 0 ? ReputationRanks.Count : above;
     }
 
-    /// <summary>The reputation at which a rank begins; above the last rank, that of the last.</summary>
+    /// <summary>The reputation at which a rank begins; for anything above the last rank, that of the last.</summary>
     public int GetReputationFromRank(int rank) =>
         rank <= 0 || ReputationRanks.Count == 0 ? 0 : ReputationRanks[Math.Min(rank, ReputationRanks.Count) - 1];
 
     public struct ChapterSettings
     {
-        /// <summary>Stars that open the chapter.</summary>
+        /// <summary>How many stars unlock the chapter.</summary>
         public int unlockCost;
 
-        /// <summary>The same, while chapters cost less as well.</summary>
+        /// <summary>The same, including any price reduction.</summary>
         [JsonIgnore]
         public readonly int UnlockCost => Service.TryGet<ITaskSystemService>() is { ApplyNarrativeCostReduction: true }
             ? (int)MathF.Ceiling(VeyraServerSettings.Settings.NarrativeSettings.ChapterCostReductionMultiplier * unlockCost) : unlockCost;
     }
 
-    /// <summary>What the player is called from one rank to another.</summary>
+    /// <summary>The player's title for a range of ranks.</summary>
     public struct ReputationTitle
     {
         public string RankDisplayName;

@@ -15,7 +15,7 @@ public sealed class ProgressionEventSettings
     /// <summary>Seconds between two events.</summary>
     public int ProgressionEventCooldownSeconds = 86400;
 
-    /// <summary>Event gems for each piece that is collected, by how hard the level is.</summary>
+    /// <summary>Event gems for each collected piece, by the level's difficulty.</summary>
     public int normalLevelGemMultiplier = 1;
     public int HardLevelGemMultiplier = 3;
     public int SuperHardLevelGemMultiplier = 5;
@@ -39,7 +39,7 @@ public sealed class ProgressionEventSettings
 
     const string NotSetUp = "Progression event server settings not setup! Event";
 
-    /// <exception cref="InvalidOperationException">Something is missing: the message names the first.</exception>
+    /// <exception cref="InvalidOperationException">Something is missing; the message names the first fault.</exception>
     public void Validate()
     {
         if (progressionEvents is not { Count: > 0 }) throw new InvalidOperationException("No progression events defined!");
@@ -66,11 +66,11 @@ public sealed class ProgressionEventSettings
     {
         public int MaxGroupPlayerCount;
 
-        /// <summary>So long before the end nobody can begin any more.</summary>
+        /// <summary>For how many seconds before the end players can no longer join.</summary>
         public int SecondsEndBuffer = 600;
     }
 
-    /// <summary>Something for a room that a tier of a live event gives.</summary>
+    /// <summary>A room decoration that a tier of a live event gives.</summary>
     public struct EventDecoration
     {
         public HubWorldEnvironments enviromentType;
@@ -95,17 +95,17 @@ public sealed class ProgressionEventSettings
         Rainbow = 10,
     }
 
-    /// <summary>The scene that a tier tells, if any.</summary>
+    /// <summary>The scene that a tier plays, if any.</summary>
     public sealed class NarrativeSceneInfo
     {
         public AddressablePathReference? NarrativeScene;
     }
 
-    /// <summary>One event. It runs from its start to its end, or only by its schedules in between.</summary>
+    /// <summary>One event. It runs from its start to its end, or only during its schedules within that time.</summary>
     [JsonConverter(typeof(ReferenceJSONConverter))]
     public class ProgressionEvent
     {
-        /// <summary>Whether it starts without being asked.</summary>
+        /// <summary>Whether it starts automatically.</summary>
         public bool AutoStartEvent = true;
 
         public string EventID = "";
@@ -121,7 +121,7 @@ public sealed class ProgressionEventSettings
         /// <summary>How long one run takes.</summary>
         public int EventDuration;
 
-        /// <summary>Which event comes first where several could start.</summary>
+        /// <summary>Which event takes precedence if several could start.</summary>
         public int Priority;
 
         public bool HasNarrative;
@@ -132,21 +132,21 @@ public sealed class ProgressionEventSettings
 
         public List<EventDecoration>? eventDecorations;
 
-        /// <summary>How far a player has to be to join.</summary>
+        /// <summary>How far the player must have come to join.</summary>
         public int RequiredLevel;
         public int RequiredChapter = 2;
 
-        /// <summary>What has to pass before it comes again; -1 for nothing.</summary>
+        /// <summary>What must pass before the event repeats; -1 for nothing.</summary>
         public int RepeatSecondsCooldown = -1;
         public int RepeatMatch3Cooldown = -1;
         public int RepeatWeekDay = -1;
 
-        /// <summary>Another event that has to be complete as well.</summary>
+        /// <summary>Another event that must be complete as well.</summary>
         public string ExtraCompletionCheckEventID = "";
 
         public List<eventSchedule> EventSchedules = [];
 
-        /// <summary>The schedule that runs now, by its place in the list; -1 for none.</summary>
+        /// <summary>The index of the schedule that is running; -1 for none.</summary>
         [JsonIgnore]
         public int CurrentEventScheduleID
         {
@@ -189,13 +189,13 @@ public sealed class ProgressionEventSettings
         }
     }
 
-    /// <summary>Holds nothing; servers send it all the same.</summary>
+    /// <summary>Empty, but servers still send it.</summary>
     public sealed class ProgressionEventArchetypes;
 
-    /// <summary>A step of an event and what it gives.</summary>
+    /// <summary>A step of an event, and its rewards.</summary>
     public sealed class ProgressionEventTier
     {
-        /// <summary>The bundle of the server's catalogue that the player gets.</summary>
+        /// <summary>The bundle in the server's catalogue that the player gets.</summary>
         public string BundleId = "";
 
         public int RequiredLevelPoints, RequiredLevelGemPoints;
@@ -205,12 +205,12 @@ public sealed class ProgressionEventSettings
 
     public enum RepeatType { NoRepeat = 0, Weekly = 1 }
 
-    /// <summary>A season has a second row of rewards, for those who pay.</summary>
+    /// <summary>A season, which has a second row of rewards for those who pay.</summary>
     public sealed class SeasonPassEvent : ProgressionEvent
     {
         public List<ProgressionEventTier>? PremiumEventTiers;
 
-        /// <summary>Tiers between two reminders that the pass can be bought.</summary>
+        /// <summary>How many tiers lie between two reminders to buy the pass.</summary>
         public int PurchaseReminderTierCooldown = 5;
 
         /// <summary>Points for each further grand prize.</summary>
@@ -224,21 +224,21 @@ public sealed class ProgressionEventSettings
     {
         const int DaysOfWeek = 7;
 
-        /// <summary>Of the first time.</summary>
+        /// <summary>Of the first run.</summary>
         public string startTime = "", endTime = "";
 
-        /// <summary>Whatever else the event wants to know.</summary>
+        /// <summary>Any other data for the event.</summary>
         public string jsonMetadata = "";
 
         public RepeatType repeatType;
 
-        /// <summary>A remote value that switches the schedule off while it is true.</summary>
+        /// <summary>The key of a remote value that disables the schedule while it is true.</summary>
         public string disableRemoteKey = "";
 
         internal bool IsEnabled => string.IsNullOrEmpty(disableRemoteKey)
             || Service.TryGet<IRemoteConfigService>()?.RemoteConfigValueEquals(disableRemoteKey, true, false) != true;
 
-        /// <summary>The latest start that is not after today. Today's may still be some hours ahead.</summary>
+        /// <summary>The latest start up to today. Today's may still be some hours away.</summary>
         public DateTime GetScheduleCurrentStartTime()
         {
             var first = ServerTime.Parse(startTime);
@@ -256,7 +256,7 @@ public sealed class ProgressionEventSettings
     }
 }
 
-/// <summary>The server's clock, and times as settings write them.</summary>
+/// <summary>The server's clock, and the time format of the settings.</summary>
 static class ServerTime
 {
     public static DateTime Now => Service.Get<IServerService>().Server.ServerTimeUTCNow;

@@ -5,7 +5,7 @@ using Veyra.Store;
 
 namespace Veyra.Core;
 
-/// <summary>Finds goals and items that settings name and nothing has: the game would do without them, and tell only its log.</summary>
+/// <summary>Finds goals and items that settings name but that don't exist. The game would skip them and only log it.</summary>
 sealed class SettingsCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()

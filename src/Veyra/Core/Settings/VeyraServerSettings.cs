@@ -3,8 +3,8 @@ using Larkspur.Localisation;
 namespace Veyra.Core;
 
 /// <summary>
-/// The record by which the back end tunes the game. It is filled at login and read by all features. What a back end leaves out
-/// keeps the value it has here.
+/// The settings with which the back end controls the game. They are filled at login and read by all features. Whatever the back
+/// end leaves out keeps its value here.
 /// </summary>
 public sealed class VeyraServerSettings : SettingsAsset
 {
@@ -25,15 +25,15 @@ public sealed class VeyraServerSettings : SettingsAsset
     public bool ErrorReportingEnabled = true;
     public bool SubscriptionAnalyticsProdMode;
 
-    /// <summary>Opens the tools of developers, such as the debug console. Off for players.</summary>
+    /// <summary>Enables developer tools, such as the debug console. Off for players.</summary>
     public bool DebugToolsEnabled = true;
 
     public bool ForceAnalyticsIsDeveloper;
 
-    /// <summary>Sends one error at start-up, to see that errors arrive.</summary>
+    /// <summary>Sends one error at start-up, to check that errors arrive.</summary>
     public bool SendMobileSdkTestError;
 
-    /// <summary>Factors on prices in coins; a remote value chooses one.</summary>
+    /// <summary>Factors for prices in coins; a remote value selects one.</summary>
     public float[] SCPurchaseCostModifier = [];
 
     public LivesSettings LivesSettings = new();
@@ -60,7 +60,7 @@ public sealed class VeyraServerSettings : SettingsAsset
 
     public static bool SettingsLoaded => published != null;
 
-    /// <summary>Puts a record in force in place of an earlier one.</summary>
+    /// <summary>Replaces the current settings.</summary>
     public static void UpdateSettings(VeyraServerSettings? settings) => published = settings;
 
     [ProgramLoad]
@@ -74,7 +74,7 @@ public sealed class LarkspurEventsSetting
     public string EndpointUrl = "";
 }
 
-/// <summary>What the game tells after an update.</summary>
+/// <summary>What the game announces after an update.</summary>
 public sealed class NewUpdateSettings
 {
     public LocID UpdateDescLocId = new();
@@ -88,23 +88,23 @@ public sealed class PreWarmerSettings
     public int PreWarmerCreditsAmount = 500;
 }
 
-/// <summary>Which ways to meet others are open.</summary>
+/// <summary>Which social features are enabled.</summary>
 public sealed class SocialSettings
 {
     public bool FacebookLoginEnabled, AppleLoginEnabled, MailboxEnabled;
 }
 
-/// <summary>Credits that winning saves up, and that are then sold at a good price.</summary>
+/// <summary>Credits that wins save up, which the player can then buy at a good price.</summary>
 public sealed class PiggyBankSettings
 {
     public int EarnedPerLevel = 50;
     public int MaxCapacity_b = 1500;
 
-    /// <summary>It can be bought once it holds so much.</summary>
+    /// <summary>How much it must hold before it can be bought.</summary>
     public int MinPurchasable_b = 1000;
 
     public int EnabledFromLevel = 5;
 
-    /// <summary>Levels to win after it was bought before the next one shows.</summary>
+    /// <summary>For how many wins after a purchase the next one stays hidden.</summary>
     public int CooldownLevelsCount = 2;
 }

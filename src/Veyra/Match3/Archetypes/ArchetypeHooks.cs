@@ -4,8 +4,8 @@ using System.Reflection;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Knows which hooks the kinds of pieces have made their own. Most do nothing in most of them, and a board has a hundred pieces
-/// and ticks sixty times a second, so it leaves those calls out.
+/// Knows which hooks each kind of piece overrides. Most kinds leave most hooks empty, and a board has a hundred pieces and ticks
+/// sixty times a second, so it skips those calls.
 /// </summary>
 static class ArchetypeHooks
 {
@@ -24,7 +24,7 @@ static class ArchetypeHooks
                 BindingFlags.Instance | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.DeclaredOnly))
                 own.Add(method.Name);
         }
-        // One that doesn't derive from the typed bases answers every hook by itself.
+        // A kind that doesn't derive from the typed base classes may use any hook.
         return PieceHooks.All;
     }
 
@@ -45,7 +45,7 @@ static class ArchetypeHooks
     }
 }
 
-/// <summary>The hooks that the board offers every piece again and again.</summary>
+/// <summary>The hooks that the board calls again and again.</summary>
 [Flags]
 enum PieceHooks : ushort
 {
@@ -55,15 +55,15 @@ enum PieceHooks : ushort
     Rest = 4,
     RestAfterMove = 8,
     RestAfterMoveLate = 16,
-    /// <summary>A match beside it; for cells also one on their square.</summary>
+    /// <summary>A match beside the piece; for cells, also one on their square.</summary>
     Match = 32,
     /// <summary>A tile has fallen into its square.</summary>
     Fill = 64,
     /// <summary>Each step of its fall, and the end.</summary>
     Fall = 128,
-    /// <summary>Whether a tap does something.</summary>
+    /// <summary>Whether it can be tapped.</summary>
     Tap = 256,
-    /// <summary>With what it changes places.</summary>
+    /// <summary>What it can be swapped with.</summary>
     Swap = 512,
     All = 1023,
 }

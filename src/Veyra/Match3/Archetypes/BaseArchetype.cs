@@ -8,7 +8,7 @@ namespace Veyra.Match3;
 /// </summary>
 public abstract class BaseArchetype : SettingsAsset
 {
-    /// <summary>The short code of the kind in a board written as text.</summary>
+    /// <summary>The kind's short code in a board written as text.</summary>
     [Authored] internal string? itemCode;
     [Authored] internal string onDamagedEvent = "";
     [Authored] internal string onDestroyedEvent = "";
@@ -26,8 +26,8 @@ public abstract class BaseArchetype : SettingsAsset
 
     protected string ItemCode => itemCode ?? "";
 
-    /// <summary>Turns the text of a placement value into a typed one.</summary>
-    /// <exception cref="FormatException">The text is no such value.</exception>
+    /// <summary>Parses a placement value.</summary>
+    /// <exception cref="FormatException">The text isn't a value of this type.</exception>
     public virtual T GetParameter<T>(int parameterIndex, string parameterString)
     {
         if (typeof(T) == typeof(TileColour))
@@ -44,7 +44,7 @@ public abstract class BaseArchetype : SettingsAsset
         }
     }
 
-    /// <summary>The factory as the class that this kind works with.</summary>
+    /// <summary>Casts the factory to the class that this kind needs.</summary>
     public static T ValidateFactory<T>(BaseFactory factory) where T : BaseFactory =>
         factory as T ?? throw new ArgumentException($"Invalid factory type, expected {typeof(T).Name} but got {factory.GetType().Name}");
 }

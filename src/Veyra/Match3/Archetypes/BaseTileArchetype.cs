@@ -34,7 +34,7 @@ public abstract class BaseTileArchetype : BaseArchetype, ITileArchetype
 
     public bool HasTag(TileTag tag) => tags.Contains(tag);
 
-    /// <summary>By default a tile changes places with another, never with an empty square.</summary>
+    /// <summary>By default, a tile can be swapped with another tile, but not with an empty square.</summary>
     public virtual bool CanSwap(BoardState boardState, Tile tile, Tile? other) =>
         other is not null && swapType != TileSwapType.Fixed && other.TileArchetype.SwapType != TileSwapType.Fixed;
 

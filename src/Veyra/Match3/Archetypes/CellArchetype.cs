@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// A kind of cell that keeps its state in a record of its own class. It overrides only the hooks it needs; the others do nothing.
+/// Base class of cell kinds that keep their state in a class of their own. Override only the hooks you need; the others do nothing.
 /// </summary>
 public abstract class CellArchetype<CellType> : BaseCellArchetype where CellType : Cell
 {

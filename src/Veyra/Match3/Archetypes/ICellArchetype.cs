@@ -1,8 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// The rules of a kind of cell, as the board sees them: flags it reads and hooks it calls at fixed moments. The tile in a
-/// hook is the one the moment concerns, if there is one.
+/// The rules of a kind of cell, as the board sees them: flags it reads and hooks it calls at fixed moments. The tile passed to a
+/// hook is the one concerned, if any.
 /// </summary>
 public interface ICellArchetype : ICellTileArchetype
 {
@@ -12,10 +12,10 @@ public interface ICellArchetype : ICellTileArchetype
     /// <summary>Whether tiles may fall through the square even when they may not stand there.</summary>
     bool AllowFall { get; }
 
-    /// <summary>Whether something else on its square keeps damage from a cell now.</summary>
+    /// <summary>Whether something else on its square shields the cell from damage now.</summary>
     bool IsShielded(Cell cell, BoardState boardState);
 
-    /// <summary>Whether a goal counts each hit the cell survives, and not its end.</summary>
+    /// <summary>Whether a goal counts each hit the cell survives, not its destruction.</summary>
     bool CollectGoalWhenDamaged { get; }
 
     /// <summary>Whether tiles may leave the square to somewhere other than its neighbour below.</summary>
@@ -26,7 +26,7 @@ public interface ICellArchetype : ICellTileArchetype
 
     bool HasTag(CellTag tag);
 
-    /// <summary>The short code of the cell in a board written as text.</summary>
+    /// <summary>The cell's short code in a board written as text.</summary>
     string GetItemCode(Cell cell);
 
     void OnSpawned(Cell cell, Tile? tile, BoardState boardState);
@@ -58,17 +58,17 @@ public interface ICellArchetype : ICellTileArchetype
 
     void OnTick(Cell cell, BoardState boardState);
 
-    /// <summary>Once a move, when the board first rests after it.</summary>
+    /// <summary>Once per move, when the board first rests after it.</summary>
     void OnTurn(Cell cell, BoardState boardState);
 
-    /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
+    /// <summary>The squares to destroy to make progress on a goal of this kind.</summary>
     IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Cell cell, BoardState boardState);
 
     /// <summary>How much clearing the cell still needs before it counts.</summary>
     int GetGoalDistance(Cell cell, BoardState boardState);
 }
 
-/// <summary>Free labels by which rules and looks tell kinds of cells apart. The numbers are stored in content.</summary>
+/// <summary>Tags by which rules and visuals tell kinds of cells apart. The numbers are stored in content.</summary>
 public enum CellTag
 {
     Lock = 0,

@@ -16,7 +16,7 @@ public interface ITileArchetype : ICellTileArchetype
     /// <summary>Whether a goal counts each hit the tile takes.</summary>
     bool CollectGoalWhenDamaged { get; }
 
-    /// <summary>Whether the first piece alone tells how far a goal of this kind is from its end.</summary>
+    /// <summary>Whether the first piece alone determines how far a goal of this kind is from completion.</summary>
     bool HasSharedGoalDistance { get; }
 
     /// <summary>Whether the stapler hits the tile until it is gone, not just once.</summary>
@@ -28,15 +28,15 @@ public interface ITileArchetype : ICellTileArchetype
 
     bool CanTap(Tile tile);
 
-    /// <summary>The short code of the tile in a board written as text.</summary>
+    /// <summary>The tile's short code in a board written as text.</summary>
     string GetItemCode(Tile tile);
 
     void OnSpawned(Tile tile, BoardState boardState);
 
-    /// <summary>After the swap was carried out on the grid and before it is known whether it stands.</summary>
+    /// <summary>After the swap on the grid, before it is known whether it will be undone.</summary>
     void OnAttemptSwap(Tile tile, Tile? other, BoardState boardState);
 
-    /// <summary>Once the swap stands.</summary>
+    /// <summary>Once the swap is final.</summary>
     void OnSwapped(Tile tile, Tile? other, BoardState boardState);
 
     void OnTapped(Tile tile, BoardState boardState);
@@ -44,7 +44,7 @@ public interface ITileArchetype : ICellTileArchetype
     /// <summary>Each time gravity moves the tile one square.</summary>
     void OnFall(Tile tile, Int2 previousPosition, BoardState boardState);
 
-    /// <summary>When there is nowhere further to fall.</summary>
+    /// <summary>When it can't fall any further.</summary>
     void OnFallEnd(Tile tile, BoardState boardState);
 
     void OnMatched(Tile tile, TileMatch match, BoardState boardState);
@@ -54,22 +54,22 @@ public interface ITileArchetype : ICellTileArchetype
 
     void OnTick(Tile tile, BoardState boardState);
 
-    /// <summary>Once a move, when the board first rests after it.</summary>
+    /// <summary>Once per move, when the board first rests after it.</summary>
     void OnTurn(Tile tile, BoardState boardState);
 
-    /// <summary>After the tile's health was lowered and before anything else comes of it.</summary>
+    /// <summary>After the tile has lost health, before anything else happens.</summary>
     void OnDamaged(Tile tile, int amount, BoardState boardState);
 
     void OnDestroyed(Tile tile, BoardState boardState);
 
-    /// <summary>Squares whose destruction brings a goal of this kind forward.</summary>
+    /// <summary>The squares to destroy to make progress on a goal of this kind.</summary>
     IEnumerable<GoalDestroyInfo> GetGoalDestroyPositions(Tile tile, BoardState boardState);
 
     /// <summary>How much clearing the tile still needs before it counts.</summary>
     int GetGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount);
 }
 
-/// <summary>Free labels by which rules and looks tell kinds of tiles apart. The numbers are stored in content.</summary>
+/// <summary>Tags by which rules and visuals tell kinds of tiles apart. The numbers are stored in content.</summary>
 public enum TileTag
 {
     StandardColour = 0,
@@ -80,33 +80,33 @@ public enum TileTag
     GravityCollectable = 5,
 }
 
-/// <summary>How a kind of tile takes part in the player's swaps.</summary>
+/// <summary>Whether the player can swap a kind of tile, and when.</summary>
 public enum TileSwapType
 {
     /// <summary>Never swapped.</summary>
     Fixed = 0,
 
-    /// <summary>A swap with it stands without a match.</summary>
+    /// <summary>A swap with it is valid without a match.</summary>
     SwapAlways = 1,
 
-    /// <summary>A swap with it stands only if it makes a match.</summary>
+    /// <summary>A swap with it is valid only if it makes a match.</summary>
     SwapMatch = 2,
 }
 
-/// <summary>A kind of gems that choose their colour when they are swapped. Whoever seeks moves asks for it beforehand.</summary>
+/// <summary>A kind of gem that chooses its colour when swapped. Move searches ask for that colour beforehand.</summary>
 public interface IColourChooser
 {
-    /// <summary>The match that a gem would make where it stands now. The gem stays as it is.</summary>
+    /// <summary>The match that a gem would make in its current position. Doesn't change the gem.</summary>
     TileMatch? FindBestMatch(Tile tile, BoardState boardState);
 }
 
-/// <summary>A tile that takes part in colour matches. Whenever its colour changes it calls <c>NoteChange</c>.</summary>
+/// <summary>A tile that takes part in colour matches. It must call <c>NoteChange</c> whenever its colour changes.</summary>
 public interface IMatchableTile
 {
     TileColour Colour { get; }
 }
 
-/// <summary>A tile that shows when the player takes hold of it.</summary>
+/// <summary>A tile that shows when it is selected.</summary>
 public interface ISelectableTile
 {
     void OnTileSelected(bool selectionOn, BaseViewData viewData);

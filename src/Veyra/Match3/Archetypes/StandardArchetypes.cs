@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>Plain cells: all they do follows from their flags.</summary>
+/// <summary>Plain cells, whose flags determine all they do.</summary>
 public class Standard_CellArchetype : CellArchetype<Cell>;
 
-/// <summary>Plain tiles: all they do follows from their flags.</summary>
+/// <summary>Plain tiles, whose flags determine all they do.</summary>
 public class Standard_TileArchetype : TileArchetype<Tile>;
 
 /// <summary>Tiles that do nothing but stand in the way.</summary>

@@ -21,7 +21,7 @@ public abstract class StandardColour_Base_TileArchetype<T> : TileArchetype<T> wh
         return true;
     }
 
-    /// <summary>The colour's first letter, or "pr" for purple, which shares its own with pink.</summary>
+    /// <summary>The colour's first letter, except "pr" for purple, because pink has "p".</summary>
     protected override string GetTileCode(T tile)
     {
         string code = tile.Colour == TileColour.Purple ? "pr" : tile.Colour.ToString()[..1].ToLowerInvariant();

@@ -4,11 +4,11 @@ namespace Veyra.Match3;
 
 partial class BoardController
 {
-    /// <summary>Raised when tiles were replaced outside a move, so that whoever ticks the board does so at once.</summary>
+    /// <summary>Raised when tiles are replaced outside a move, so that the board is ticked at once.</summary>
     public event Action? OnTickWanted;
 
-    /// <summary>Whether a booster may take the place of a tile: only ordinary gems that nothing holds.</summary>
-    /// <param name="ignoreGoals">Whether gems that a goal still needs may go too.</param>
+    /// <summary>Whether a booster may replace a tile: only ordinary gems that nothing holds in place.</summary>
+    /// <param name="ignoreGoals">Whether gems that a goal still needs may be replaced.</param>
     public bool CanReplaceTile(Tile tile, bool ignoreGoals)
     {
         if (BoardState.Moves.PreventShufflePositions.Contains(tile.Position) || !tile.CanSwap || tile.Invincible) return false;
@@ -17,7 +17,7 @@ partial class BoardController
 
     /// <summary>Finds a random place for a booster: a gem that it may replace, else an empty plain cell.</summary>
     /// <param name="cellPositionsForBoosters">Places taken so far; the new one is added.</param>
-    /// <param name="forcefullyFindPositions">Whether gems that a goal still needs may go too.</param>
+    /// <param name="forcefullyFindPositions">Whether gems that a goal still needs may be replaced.</param>
     public bool AttemptToAddTileToReplacementList(BoosterType type, IDictionary<Int2, BoosterType> cellPositionsForBoosters,
         bool forcefullyFindPositions)
     {
@@ -40,7 +40,7 @@ partial class BoardController
         return true;
     }
 
-    /// <summary>Puts booster tiles where they were planned. Before the first tick they simply stand there; later they appear.</summary>
+    /// <summary>Places booster tiles as planned. Before the first tick they are simply put there; later they spawn.</summary>
     public void ReplaceTiles(IDictionary<Int2, BoosterType> cellPositionsToReplace, BoosterTileLibrary tileLibrary, bool ignoreGoals)
     {
         foreach (var (position, type) in cellPositionsToReplace)
@@ -68,7 +68,7 @@ partial class BoardController
         if (cellPositionsToReplace.Count > 0) OnTickWanted?.Invoke();
     }
 
-    /// <summary>A rainbow bomb needs a gem beside it with which the player can swap it.</summary>
+    /// <summary>A rainbow bomb needs an adjacent gem to be swapped with.</summary>
     bool HasUsableNeighbour(Int2 position)
     {
         foreach (var step in DirectionUtils.DirectionVectors)
@@ -81,7 +81,7 @@ partial class BoardController
         return false;
     }
 
-    /// <summary>Whether a hit there would do anything to the tile, or without one to a cell.</summary>
+    /// <summary>Whether a hit would damage the square's tile or, if it has none, one of its cells.</summary>
     public bool CanDamagePosition(Int2 position)
     {
         if (BoardState.Tiles[position] is { } tile) return tile.TileArchetype.TakesDamage;
@@ -90,7 +90,7 @@ partial class BoardController
         return false;
     }
 
-    /// <summary>Hits the tile of a square; without one, or when both are asked for, its cells from the top down.</summary>
+    /// <summary>Damages the square's tile; without one, or if both are wanted, its cells from the top layer down.</summary>
     public void DamagePosition(Int2 position, bool damageBothTileAndCell, out bool damageSuccessful)
     {
         damageSuccessful = false;

@@ -8,10 +8,10 @@ namespace Veyra.Match3;
 
 partial class BoardController
 {
-    /// <summary>Bombs that a level without a limit of turns gives.</summary>
+    /// <summary>How many bombs a level without a turn limit gives.</summary>
     const int BombsOfEndlessLevel = 3;
 
-    /// <summary>After so many rounds of explosions a board that never rests is left alone.</summary>
+    /// <summary>How many rounds of explosions to run before giving up on a board that never rests.</summary>
     const int MaxDetonationRounds = 1000;
 
     /// <summary>Seconds after which the level's own reward appears on the coin counter.</summary>
@@ -22,12 +22,12 @@ partial class BoardController
     static readonly BoosterType[] bonusTypes = [BoosterType.Homing, BoosterType.Rocket, BoosterType.Bomb];
 
     /// <summary>
-    /// The bonus of a won level: the turns that are left become bombs, all bombs go off, and each pays coins. Played on a copy
-    /// at once it tells what the same board will pay when everybody watches.
+    /// The bonus for a won level: the remaining turns become bombs, all bombs go off, and each pays coins. Running it on a copy
+    /// tells in advance what the board on screen will pay.
     /// </summary>
-    /// <param name="immediate">Without pauses and effects.</param>
-    /// <param name="cancel">Ends it early, with the coins earned until then.</param>
-    /// <returns>The coins of the bombs, without those for the level.</returns>
+    /// <param name="immediate">Skips pauses and effects.</param>
+    /// <param name="cancel">Ends it early, with the coins earned so far.</param>
+    /// <returns>The coins from the bombs, without the level's own reward.</returns>
     public async Task<int> RunEndOfRoundBonusSequence(BoosterTileLibrary tileLibrary, bool immediate, CancellationToken cancel = default)
     {
         int coins = 0;
@@ -53,7 +53,7 @@ partial class BoardController
                 cancel.ThrowIfCancellationRequested();
                 DetonateBombs();
                 if (BoardState.AtRest) break;
-                // While it is watched, the view ticks the board.
+                // On screen, the view ticks the board.
                 if (immediate) BoardState.Tick();
                 else await Wait.Seconds(SecondsBetweenDetonations, cancel);
             }
@@ -61,14 +61,14 @@ partial class BoardController
         catch (OperationCanceledException) { }
         catch (Exception error)
         {
-            // The level is won either way, so its flow always gets a number.
+            // The level is won either way, so the caller always gets a number.
             EngineLog.Exception(error, this);
             AnalyticsManager.ReportException(error);
         }
         return coins;
     }
 
-    /// <summary>Adds to the coin counter on the screen, if there still is one then.</summary>
+    /// <summary>Adds to the on-screen coin counter after a delay, if it is still there.</summary>
     public void IncrementUICashCountWithDelay(int amount, int delaySeconds)
     {
         Run().Forget();
@@ -97,7 +97,7 @@ partial class BoardController
         cancel.ThrowIfCancellationRequested();
     }
 
-    /// <summary>One draw for every gem that could go, before the first bomb is placed.</summary>
+    /// <summary>Draws once for every gem that could go, before the first bomb is placed.</summary>
     IEnumerable<Int2> ChooseGemsForBombs(int count) => BoardState.AllTiles
         .Where(tile => tile is StandardColour_Tile { CanSwap: true, Invincible: false } && BoardState.Positioning.IsInPlay(tile.Position))
         .Select(tile => tile.Position).InRandomOrder(BoardState).Take(count);
@@ -113,7 +113,7 @@ partial class BoardController
         BoardState.Spawning.SpawnTile(bomb);
     }
 
-    // Not those that a spawner has delivered, and one rainbow bomb after the other.
+    // Skips bombs that came from a spawner, and sets off rainbow bombs one at a time.
     void DetonateBombs()
     {
         for (int i = 0; i < BoardState.Tiles.Items.Length; i++)

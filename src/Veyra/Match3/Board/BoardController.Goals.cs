@@ -2,7 +2,7 @@ namespace Veyra.Match3;
 
 partial class BoardController
 {
-    /// <summary>Every goal is reached, enabled or not.</summary>
+    /// <summary>Whether all goals are reached, including disabled ones.</summary>
     public bool AllGoalsComplete
     {
         get
@@ -13,7 +13,7 @@ partial class BoardController
         }
     }
 
-    /// <summary>How far all goals together are from their end; the hint search compares boards by it.</summary>
+    /// <summary>How far all goals together are from completion. The hint search compares boards by it.</summary>
     public int GoalDistance
     {
         get
@@ -34,8 +34,8 @@ partial class BoardController
         }
     }
 
-    /// <summary>Lets the goals hear what happens on the board. Disabled ones hear nothing.</summary>
-    /// <param name="levelStart">Whether they start counting from nothing.</param>
+    /// <summary>Subscribes the goals to the board's events. Disabled goals receive none.</summary>
+    /// <param name="levelStart">Whether they start counting from zero.</param>
     public void BindLevelGoals(bool levelStart)
     {
         if (levelStart)

@@ -1,12 +1,12 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// Plays one level: builds its board, takes the player's moves, counts turns and goals, and knows whether the level is won.
-/// It copies itself for whoever wants to look ahead.
+/// Runs one level: builds its board, makes the player's moves, counts turns and goals, and decides whether the level is won. Clone
+/// it to look ahead.
 /// </summary>
 public sealed partial class BoardController
 {
-    /// <summary>Far beyond what any board needs to settle. Whoever passes it has a piece that never rests.</summary>
+    /// <summary>Far more ticks than any board needs to settle. One that exceeds it has a piece that never rests.</summary>
     const int SettleTickLimit = 2000;
 
     public readonly Match3Level Level;
@@ -15,15 +15,15 @@ public sealed partial class BoardController
     /// <summary>The controller's own copies of the level's goals.</summary>
     public readonly Goal[] Goals;
 
-    /// <summary>Cancelled when the level ends. Views and effects stop by it.</summary>
+    /// <summary>Cancelled when the level ends, which stops views and effects.</summary>
     public readonly CancellationTokenSource BoardCancelTokenSource = new();
 
     BoardRecording? recording;
 
     /// <summary>Builds the board of a level.</summary>
-    /// <param name="seed">Gives the same board again; 0 takes the level's own seed, or chance where it has none.</param>
-    /// <param name="difficultyModifier">The share of turns that is added, or taken away.</param>
-    /// <param name="tickUntilRest">Lets the board settle at once, unseen.</param>
+    /// <param name="seed">The same seed gives the same board; 0 uses the level's own, or a random one if it has none.</param>
+    /// <param name="difficultyModifier">The share of turns to add, or to take away if negative.</param>
+    /// <param name="tickUntilRest">Settles the board at once, without showing it.</param>
     public BoardController(Match3Level level, IBoardView boardView, uint seed = 0, float difficultyModifier = 0, bool tickUntilRest = true)
     {
         Level = level;
@@ -43,7 +43,7 @@ public sealed partial class BoardController
         BoardState.OnTurnCountAltered += AddTurns;
     }
 
-    /// <summary>Wraps a board that is being played already.</summary>
+    /// <summary>Wraps a board that is already in play.</summary>
     public BoardController(Match3Level level, BoardState boardState, Goal[] goals)
     {
         Level = level;
@@ -62,10 +62,10 @@ public sealed partial class BoardController
 
     public IBoardView BoardView { get; private set; }
 
-    /// <summary>The seed that was asked for. The board's own tells which one chance chose.</summary>
+    /// <summary>The requested seed. If it is 0, the board has chosen its own.</summary>
     public uint Seed { get; private init; }
 
-    /// <summary>An independent copy that nobody sees, for searches and for computing rewards.</summary>
+    /// <summary>An independent, invisible copy, for searches and for computing rewards.</summary>
     public BoardController Clone()
     {
         var board = BoardState.Clone();
@@ -79,11 +79,11 @@ public sealed partial class BoardController
         };
     }
 
-    /// <summary>Stops whatever still runs for this level.</summary>
+    /// <summary>Stops everything still running for this level.</summary>
     public void EndGame() => BoardCancelTokenSource.Cancel();
 
-    /// <summary>Keeps a log of every move from now on.</summary>
-    /// <param name="recordTileIds">Whether it tells the tiles of one kind apart.</param>
+    /// <summary>Records every move from now on.</summary>
+    /// <param name="recordTileIds">Whether to tell tiles of the same kind apart.</param>
     public BoardRecording EnableRecording(bool recordTileIds) => recording = new BoardRecording(Level, BoardState.Seed, recordTileIds);
 
     void StartSections()
@@ -138,7 +138,7 @@ public sealed partial class BoardController
         return board;
     }
 
-    /// <summary>The spawners feed places of the board; what the level holds stays as it is.</summary>
+    /// <summary>Copies of the level's spawners, moved to board coordinates.</summary>
     IEnumerable<ISpawner> CreateSpawners()
     {
         var min = Level.Bounds.Min;
@@ -155,12 +155,12 @@ public sealed partial class BoardController
     {
         var bounds = Level.Bounds;
         var offset = new Int2(-bounds.Min.X, bounds.Max.Y - BoardState.SectionSize.Y);
-        // The controller has no copies of missing goals, so their places are left out on both sides.
+        // Missing goals have no copies here, so they are left out of both arrays.
         Goal[] levelGoals = [.. Level.Goals.Where(goal => goal != null).Select(goal => goal!)];
         return Array.ConvertAll(Level.Sections, section => section.Clone(section.Position + offset, levelGoals, Goals));
     }
 
-    /// <summary>The squares that a piece covers, all of which have to lie on the board.</summary>
+    /// <summary>The squares that a piece covers. All of them must be on the board.</summary>
     IEnumerable<Int2> Footprint(Int2 position, Int2 size, Int2 boardSize, BaseFactory factory)
     {
         if (position.X + size.X > boardSize.X || position.Y - size.Y + 1 < 0)
@@ -172,7 +172,7 @@ public sealed partial class BoardController
     InvalidOperationException MissingFactory(string piece, Int2 position) =>
         new($"The {piece} at {position} of level {Level.Name} has no factory.");
 
-    /// <summary>Makes the player's swap. False when it is refused, or taken back because it needs a match and makes none.</summary>
+    /// <summary>Makes the player's swap. Returns false when it is invalid, or undone because it needs a match and makes none.</summary>
     public bool SwapTiles(TileSwap swap)
     {
         recording?.RecordMove(BoardState, new AIMove(AIMove.MoveType.SwapTiles, swap.TileAStartPosition, swap.TileBStartPosition));
@@ -183,7 +183,7 @@ public sealed partial class BoardController
             return false;
         }
         BoardState.Moves.OnAttemptSwap(swap);
-        // A tile that the attempt itself has seized stays where it is.
+        // A tile that the attempt itself has frozen, for a match that is still to come, isn't swapped back.
         if (swap.MatchRequired && !MakesMatch(swap) && swap.TileA.CanSwap && swap.TileB is null or { CanSwap: true })
         {
             BoardState.Moves.TakeBack(swap.TileA, swap.TileB, start);
@@ -200,7 +200,7 @@ public sealed partial class BoardController
         return true;
     }
 
-    /// <summary>Tries a swap and puts everything back.</summary>
+    /// <summary>Tries out a swap and undoes it.</summary>
     public bool SwapResultsInMatch(TileSwap swap)
     {
         var start = swap.TileA.Position;
@@ -221,7 +221,7 @@ public sealed partial class BoardController
         UpdateBoard();
     }
 
-    /// <summary>Runs one tick, and goes on to the next section when the present one is done.</summary>
+    /// <summary>Runs one tick, and moves on to the next section when the current one is done.</summary>
     public void UpdateBoard()
     {
         BoardState.Tick();
@@ -240,21 +240,21 @@ public sealed partial class BoardController
         return BoardState.Matches.MatchAnalyzer.HasMatches(BoardState.Tiles, min, max, swap);
     }
 
-    /// <summary>The chain of the current move.</summary>
+    /// <summary>The combo count of the current move.</summary>
     int currentComboCount;
 
     public int StartingTurnCount { get; private init; }
 
-    /// <summary>Turns used. Turns that are granted lower it.</summary>
+    /// <summary>Turns used, minus turns granted.</summary>
     public int TurnsMade { get; private set; }
 
-    /// <summary>The longest chain since <see cref="ClearCombo"/>.</summary>
+    /// <summary>The highest combo count since <see cref="ClearCombo"/>.</summary>
     public int CurrentCombo { get; private set; }
 
-    /// <summary>The largest number there is on levels that never end.</summary>
+    /// <summary><see cref="int.MaxValue"/> for a level without a turn limit.</summary>
     public int TurnsRemaining => Level.InfiniteTurns ? int.MaxValue : StartingTurnCount - TurnsMade;
 
-    /// <summary>Decided only while the board rests. A level without goals is never won.</summary>
+    /// <summary>Always in progress while the board isn't at rest. A level without goals is never won.</summary>
     public Match3GameState GameState
     {
         get
@@ -278,7 +278,7 @@ public sealed partial class BoardController
     }
 }
 
-/// <summary>How a level stands, or ended.</summary>
+/// <summary>The state of a level, or its result.</summary>
 public enum Match3GameState
 {
     InProgress = 0,

@@ -3,8 +3,8 @@ namespace Veyra.Match3;
 public sealed partial class BoardState
 {
     /// <summary>
-    /// An independent copy that nobody sees, with the same future: hints, look-ahead and rewards are played out on it. All its
-    /// pieces, sections and goals refer to each other and never to this board's.
+    /// An independent, invisible copy with the same future, on which hints, look-ahead and rewards are simulated. Its pieces,
+    /// sections and goals refer only to each other, never to this board's.
     /// </summary>
     public BoardState Clone() => new(this);
 
@@ -41,7 +41,7 @@ public sealed partial class BoardState
         if (anyBusy) DestroyExploding();
     }
 
-    // Whether some piece was copied in the middle of something.
+    // Returns whether any piece was copied in mid-action.
     bool CopyPieces(BoardState source)
     {
         bool anyBusy = Tiles.Any(SquareMarks.Busy);
@@ -64,14 +64,14 @@ public sealed partial class BoardState
         foreach (var cell in Cells.Items) cell?.OnBoardCopied(copy);
     }
 
-    // What the views of the source still show has ended here. Its consequences come last, when the copy is whole.
+    // Animations still playing on the source are over here. Their consequences come last, when the copy is complete.
     void EndCopiedAnimations()
     {
         foreach (var tile in Tiles.Items) tile?.EndCopiedAnimation(this);
         foreach (var cell in Cells.Items) cell?.EndCopiedAnimation();
     }
 
-    // Blasts that are still spreading stay behind on the source. Whatever waits there for its end meets it here at once.
+    // Explosions that are still spreading aren't copied. Tiles waiting for their end are destroyed at once.
     void DestroyExploding()
     {
         foreach (var tile in Tiles.Items)
@@ -79,13 +79,13 @@ public sealed partial class BoardState
     }
 }
 
-/// <summary>Finds the pieces of a copied board that stand for those of its source.</summary>
+/// <summary>Maps the pieces of a board to those of its copy.</summary>
 public readonly struct BoardCopy(BoardState source, BoardState copy)
 {
     public BoardState Source { get; } = source;
     public BoardState Copy { get; } = copy;
 
-    /// <summary>The copy of a tile; null when the source's tile no longer stands on its board.</summary>
+    /// <summary>The copy of a tile; null when the tile is no longer on the source board.</summary>
     public Tile? Of(Tile? tile)
     {
         if (tile is null) return null;
@@ -94,7 +94,7 @@ public readonly struct BoardCopy(BoardState source, BoardState copy)
         return index < 0 ? null : Copy.Tiles.Items[index];
     }
 
-    /// <summary>The copy of a tile that may have left its board already, while something that it began goes on.</summary>
+    /// <summary>The copy of a tile that may have left its board, while something that it started is still going on.</summary>
     public T OfDeparted<T>(T tile) where T : Tile
     {
         if (Of(tile) is T copied) return copied;
@@ -103,7 +103,7 @@ public readonly struct BoardCopy(BoardState source, BoardState copy)
         return departed;
     }
 
-    /// <summary>The copy of a cell; null when the source's cell no longer lies on its board.</summary>
+    /// <summary>The copy of a cell; null when the cell is no longer on the source board.</summary>
     public Cell? Of(Cell? cell)
     {
         if (cell is null) return null;

@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
-// Every sweep reads the grids as they are at that moment, so what a hook adds further on is seen in the same sweep. A piece
-// that covers several squares is called once for each.
+// Every sweep reads the live grids, so it also reaches whatever a hook adds further on. A piece that covers several squares is
+// called once for each.
 public sealed partial class BoardState
 {
     void TriggerOnStartCallbacks()
@@ -45,7 +45,7 @@ public sealed partial class BoardState
         lastFluxTick = TickCount;
     }
 
-    /// <summary>Calls a hook of all cells that have made it their own; usually there is none.</summary>
+    /// <summary>Calls a hook on all cells that override it; usually there are none.</summary>
     void CallCells(PieceHooks hook, Action<Cell, BoardState> call)
     {
         if ((Cells.Hooks & hook) == 0) return;
@@ -53,7 +53,7 @@ public sealed partial class BoardState
             if (Cells.Items[i] is { } cell && (cell.Hooks & hook) != 0) call(cell, this);
     }
 
-    /// <summary>Several gems were hit together on a board that somebody watches. Shared by all boards.</summary>
+    /// <summary>Raised when several gems are hit together on a board that is shown. Shared by all boards.</summary>
     public static event Action<IReadOnlyList<Tile>>? OnGemGroupDamaged;
 
     public event Action<Tile>? TileDestroyed;
@@ -66,7 +66,7 @@ public sealed partial class BoardState
     /// <summary>A piece has given the player more turns.</summary>
     public event Action<int>? OnTurnCountAltered;
 
-    /// <summary>Hits the tile and every cell of a square in play.</summary>
+    /// <summary>Damages the tile and every cell on a square in play.</summary>
     /// <param name="damageSource">The square from which the hit came.</param>
     /// <returns>The tile that stood there, if any.</returns>
     public Tile? Damage(Int2 position, int amount, Int2? damageSource = null)
@@ -85,7 +85,7 @@ public sealed partial class BoardState
 
     public void OnBombExploded(Bomb_Tile bomb) => BombExploded?.Invoke(bomb);
 
-    /// <summary>Counts a collected tile for every goal that is enabled.</summary>
+    /// <summary>Counts a collected tile towards every enabled goal.</summary>
     public void CollectGoalTile(Tile tile)
     {
         foreach (var goal in Goals)

@@ -6,20 +6,20 @@ public sealed partial class BoardState
     public bool FirstTick => TickCount == 0;
 
     /// <summary>
-    /// Runs one tick. What was matched or destroyed leaves, queued tiles come, new matches are taken, tiles fall one step,
-    /// spawners fill what is empty, and every piece has its say.
+    /// Runs one tick: removes matched and destroyed pieces, places queued tiles, resolves new matches, lets tiles fall one step,
+    /// fills empty squares from spawners, and calls every piece's hooks.
     /// </summary>
     public void Tick()
     {
         if (Tiles.MayBeMisplaced) RepairTilePositions();
         if (!AllTilesAtRest()) lastFluxTick = TickCount;
-        // From here on, quiet says that nothing has happened since that look, and nothing was going on then.
+        // From here on, quiet means that everything was at rest and nothing has happened since.
         bool quiet = AllTilesAtRest() && AllCellsAtRest() && !FirstTick;
         if (!quiet) ClearMatchedAndDestroyed();
         if (FirstTick) TriggerOnStartCallbacks();
         quiet &= !Spawning.SpawnQueuedTiles();
         quiet &= !Matches.FindNewMatches();
-        // With a resting tile on every square, none falls and none is missing.
+        // With a resting tile on every square, nothing can fall or spawn.
         quiet = quiet && !AnySquareEmpty();
         if (!quiet)
         {
@@ -37,8 +37,8 @@ public sealed partial class BoardState
     }
 
     /// <summary>Runs at least one tick, and then as many as it takes to come to rest.</summary>
-    /// <param name="runAnimations">Whether the view shows what happens; otherwise it finishes every request at once.</param>
-    /// <param name="tickTimeout">Gives up after about so many ticks; 0 never does.</param>
+    /// <param name="runAnimations">Whether the view animates what happens; otherwise it completes every request at once.</param>
+    /// <param name="tickTimeout">Gives up after about this many ticks; 0 for no limit.</param>
     public void TickUntilRest(bool runAnimations, int tickTimeout = 0)
     {
         var view = Animation.BoardView;
@@ -68,14 +68,14 @@ public sealed partial class BoardState
             if (Tiles.Items[i] is { State: not TileState.AtRest, Animating: false } tile
                 && (tile.State == TileState.Matched || (tile.State == TileState.Destroyed && tile.DestroyedTick < TickCount)))
                 ClearTile(tile, i);
-            // Read anew for each square: a tile that leaves may destroy the cells under it.
+            // Checked again for each square, as a tile that leaves may destroy the cells under it.
             if (!cellsMayChange) continue;
             for (int layer = 0; layer < layers; layer++)
                 if (Cells.Items[i * layers + layer] is { State: CellState.Destroyed } cell) ClearCell(cell, layer);
         }
     }
 
-    // Without cells that change, only squares of tiles that leave.
+    // While no cell changes, only squares with leaving tiles need a visit.
     int NextToClear(int from) =>
         !cellsMayChange ? Tiles.Next(SquareMarks.Leaving, from) : from < Tiles.Items.Length ? from : -1;
 
@@ -99,15 +99,15 @@ public sealed partial class BoardState
                 if (Cells.Contains(x, y)) Cells[x, y, layer] = null;
     }
 
-    /// <summary>The last tick that began with something moving, or in which the rest after a move was complete.</summary>
+    /// <summary>The last tick that began with something moving, or that ran the hooks for rest after a move.</summary>
     uint lastFluxTick;
 
     bool cellsMayChange = true;
 
-    /// <summary>A piece is changing in several steps.</summary>
+    /// <summary>Whether a piece is changing in several steps.</summary>
     bool inFlux;
 
-    /// <summary>Sequences that hold the board from rest by themselves.</summary>
+    /// <summary>How many running sequences keep the board from resting.</summary>
     int activeAnimations;
 
     /// <summary>
@@ -126,7 +126,7 @@ public sealed partial class BoardState
 
     public bool AllTilesAtRest() => !Tiles.Any(SquareMarks.Busy);
 
-    /// <summary>Whether some square with a cell holds no tile.</summary>
+    /// <summary>Whether any square with a cell has no tile.</summary>
     bool AnySquareEmpty()
     {
         for (int i = Tiles.Next(SquareMarks.Empty, 0); i >= 0; i = Tiles.Next(SquareMarks.Empty, i + 1))
@@ -143,34 +143,34 @@ public sealed partial class BoardState
         return true;
     }
 
-    /// <summary>A cell has been destroyed or animates. Otherwise nobody has to look at them.</summary>
+    /// <summary>Call this when a cell is destroyed or animates. Otherwise, cells aren't checked.</summary>
     internal void NoteCellChange() => cellsMayChange = true;
 
     public void ToggleBoardInFlux(bool inFlux) => this.inFlux = inFlux;
 
-    /// <summary>Whoever changes pieces outside a tick lets the board look at them before it rests.</summary>
+    /// <summary>Makes the board run another tick before it rests. Call this after changing pieces outside a tick.</summary>
     public void ForceBoardTickBeforeRest() => lastFluxTick = TickCount - 1;
 
     public void ToggleEORSequence() => EORActive = true;
 
-    /// <summary>Holds the board from rest until the matching <see cref="PopActiveAnimation"/>.</summary>
+    /// <summary>Keeps the board from resting until the matching <see cref="PopActiveAnimation"/>.</summary>
     public void PushActiveAnimation() => activeAnimations++;
 
     public void PopActiveAnimation() => activeAnimations--;
 
-    /// <summary>Changes that the view is still leading up to, oldest first. They hold the board from rest.</summary>
+    /// <summary>Changes whose animation is still playing, oldest first. They keep the board from resting.</summary>
     readonly List<PendingChange> pendingChanges = [];
 
-    /// <summary>Makes a change as soon as the view has shown a tile's request; at once where nobody looks.</summary>
-    /// <remarks>The change belongs to the board: it comes even when the tile has left by then.</remarks>
+    /// <summary>Makes a change when a tile's animation has ended; at once on a board that isn't shown.</summary>
+    /// <remarks>The change belongs to the board: it is made even if the tile has left by then.</remarks>
     public void MakeAfter(TileAnimationEvent request, PendingChange change)
     {
         pendingChanges.Add(change);
         request.Tile.RunAnimation(request, (_, board) => board.MakePending(change), this);
     }
 
-    /// <summary>Makes a change when something has ended that no tile stands for; at once when it has already.</summary>
-    /// <returns>Ends when the change is made.</returns>
+    /// <summary>Makes a change when an animation that belongs to no tile has ended, or at once if it already has.</summary>
+    /// <returns>Completes when the change is made.</returns>
     public async Task MakeWhenEnded(Task shown, PendingChange change)
     {
         pendingChanges.Add(change);
@@ -188,20 +188,20 @@ public sealed partial class BoardState
         }
     }
 
-    /// <summary>Makes a change after a pause in game time; at once where nobody looks.</summary>
+    /// <summary>Makes a change after a pause in game time; at once on a board that isn't shown.</summary>
     public void MakeAfterPause(float seconds, PendingChange change) =>
         MakeWhenEnded(FiresEvents ? Animation.WaitDelay(seconds) : Task.CompletedTask, change).Forget();
 
     void MakePending(PendingChange change)
     {
-        // The copy of a tile also hears of the end, but a copied board has changes of its own.
+        // The copy of a tile is notified too, but a copied board has its own changes.
         if (!pendingChanges.Remove(change)) return;
-        // A piece that is authored wrongly must not stop the others, nor hold the board for ever.
+        // A wrongly authored piece must not stop the others or keep the board from resting for ever.
         try { change.Make(this); }
         catch (Exception error) { EngineLog.Exception(error, this); }
     }
 
-    // All are translated before the first is made, which changes what the others would look for.
+    // Converts all before making the first, as that changes what the others look for.
     void MakeCopiedChanges(BoardCopy copy)
     {
         if (copy.Source.pendingChanges.Count == 0) return;
@@ -209,7 +209,7 @@ public sealed partial class BoardState
         foreach (var change in pendingChanges.ToArray()) MakePending(change);
     }
 
-    // A tile that some rule has moved in the grid without telling it is put right here, and reported.
+    // Corrects and reports tiles that a rule has moved in the grid without updating their position.
     void RepairTilePositions()
     {
         Tiles.MayBeMisplaced = false;
@@ -227,12 +227,12 @@ public sealed partial class BoardState
     }
 }
 
-/// <summary>A change of a board that comes when its view has shown the way there: a strike after its flight.</summary>
+/// <summary>A change to a board that waits for its animation, such as a hit that follows a flight.</summary>
 public abstract class PendingChange
 {
-    /// <summary>Makes the change, and gives back whatever was held for it, even when it fails.</summary>
+    /// <summary>Makes the change, and releases whatever was reserved for it, even if it fails.</summary>
     public abstract void Make(BoardState boardState);
 
-    /// <summary>The same change for a copy of its board, with the pieces of the copy.</summary>
+    /// <summary>The same change for a copy of the board, referring to the copy's pieces.</summary>
     public abstract PendingChange CopyFor(BoardCopy copy);
 }

@@ -2,24 +2,25 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-// Where to begin: BoardState.Tick.cs, in which everything has its turn.
+// Start with BoardState.Tick.cs, which runs everything in order.
 //
-// Tiles and cells hold the state of single pieces. What a kind of piece does stands in its archetype (folders Tiles, Cells, Bombs);
-// Archetypes lists the moments at which the board asks it. Levels place pieces by naming factories, which make them.
+// Tiles and cells hold the state of individual pieces. The rules of each kind are in its archetype (folders Tiles, Cells, Bombs);
+// the folder Archetypes lists the hooks that the board calls. Levels place pieces by naming the factories that create them.
 //
-// Most of a board rests most of the time. TileGrid knows which tiles don't, so that a tick costs as much as happens in it.
+// Most of a board is at rest most of the time. TileGrid keeps track of the tiles that aren't, so a tick costs only as much as
+// happens in it.
 //
-// Rules know no pictures. They ask the board's IBoardView to show something, and go on when that has ended. A copy of a
-// board has a view on which everything ends at once, so hints, look-ahead and rewards play by the very same rules. On screen,
-// BoardUI (folder Presenter) ticks the board and hands its requests to the views of the pieces (folder Views).
+// Rules know nothing about graphics. They ask the board's IBoardView to show something, and continue when that has finished. On the
+// view of a copied board everything finishes at once, so hints, look-ahead and rewards follow exactly the same rules. On screen,
+// BoardUI (folder Presenter) ticks the board and passes its requests to the views of the pieces (folder Views).
 
 /// <summary>
-/// The whole state of one board: what lies where, the ticks that have passed, the streams its chance is drawn from, and the
-/// events by which pieces report. It has no view and no clock of its own. One thread uses it at a time.
+/// The entire state of one board: its pieces, the ticks so far, the random streams, and the events that pieces raise. It has no
+/// view and no clock of its own. Only one thread may use it at a time.
 /// </summary>
 public sealed partial class BoardState
 {
-    /// <summary>The frame in which every section of a level is played, border included.</summary>
+    /// <summary>The size of every section of a level, border included.</summary>
     public static readonly Int2 SectionSize = new(14, 11);
 
     public readonly CellGrid Cells;
@@ -36,7 +37,7 @@ public sealed partial class BoardState
 
     public readonly LevelSection[] LevelSections;
 
-    /// <summary>The section in play. A level without sections has one made for it.</summary>
+    /// <summary>The section in play. A level without sections gets a default one.</summary>
     public LevelSection ActiveSection { get; private set; }
 
     public readonly Goal[] Goals;
@@ -51,12 +52,12 @@ public sealed partial class BoardState
     public readonly BoardStateAnimation Animation;
     public readonly BoardStateCustomData CustomData;
 
-    /// <summary>Builds the same board again when it is given to a new one.</summary>
+    /// <summary>Pass it to a new board to build the same one again.</summary>
     public readonly uint Seed;
 
     public RandomStream Random;
 
-    /// <summary>Drawn from by spawners alone.</summary>
+    /// <summary>Used only by spawners.</summary>
     public RandomStream SpawnerRandom;
 
     /// <summary>Ticks run so far.</summary>
@@ -78,18 +79,18 @@ public sealed partial class BoardState
     /// <remarks>Two flights to one target reserve it twice.</remarks>
     public readonly List<HomingTarget> MarkedHomingPositions = [];
 
-    /// <summary>Whether this is somebody's copy, on which nothing really happens.</summary>
+    /// <summary>Whether this is a copy, used only for simulation.</summary>
     public bool IsCopy { get; }
 
     /// <summary>Whether pieces may fire events and sound cues: only for the board in play, and on the main thread.</summary>
     public bool FiresEvents => !IsCopy && ThreadUtilities.IsEngineMainThread;
 
-    /// <summary>The same, and only while the view shows what happens.</summary>
+    /// <summary>The same, but only while the view shows animations.</summary>
     public bool IsWatched => FiresEvents && Animation.BoardView.AnimationsEnabled;
 
     /// <summary>A new board.</summary>
     /// <param name="preventShufflePositions">Squares whose tiles a shuffle leaves alone.</param>
-    /// <param name="seed">0 chooses one.</param>
+    /// <param name="seed">0 chooses a random one.</param>
     public BoardState(CellGrid cells, Grid<Tile?> tiles, Grid<bool> horizontalWalls, Grid<bool> verticalWalls,
         LevelSection[] levelSections, IEnumerable<Int2> preventShufflePositions, IEnumerable<ISpawner> spawners, Goal[] goals,
         LevelProperties levelProperties, IBoardView boardView, uint seed)
@@ -117,7 +118,7 @@ public sealed partial class BoardState
         RegisterArchetypesOnBoard();
     }
 
-    /// <summary>Every tile, column by column. A tile that covers several squares comes once for each.</summary>
+    /// <summary>Every tile, column by column. A tile that covers several squares is returned once for each.</summary>
     public IEnumerable<Tile> AllTiles
     {
         get
@@ -148,7 +149,7 @@ public sealed partial class BoardState
         }
     }
 
-    /// <summary>A fingerprint of everything that lies on the board, the same in every run.</summary>
+    /// <summary>A hash of everything on the board, the same in every run.</summary>
     public int LayoutHashCode
     {
         get
@@ -162,7 +163,7 @@ public sealed partial class BoardState
         }
     }
 
-    /// <summary>Whether some goal still needs the tile. What rules take away or replace is chosen among the others.</summary>
+    /// <summary>Whether any goal still needs the tile. Rules that remove or replace tiles choose among the others.</summary>
     public bool TileRequired(Tile tile)
     {
         foreach (var goal in Goals)
@@ -177,8 +178,8 @@ public sealed partial class BoardState
         return false;
     }
 
-    /// <summary>Ends one reservation. Another may be equal to it, so they are told apart by identity.</summary>
-    /// <returns>Whether there was still one.</returns>
+    /// <summary>Releases one reservation. Others may be equal to it, so they are compared by reference.</summary>
+    /// <returns>Whether it was still reserved.</returns>
     public bool ReleaseHomingTarget(HomingTarget target)
     {
         int index = MarkedHomingPositions.FindIndex(reserved => ReferenceEquals(reserved, target));
@@ -186,8 +187,8 @@ public sealed partial class BoardState
         return index >= 0;
     }
 
-    /// <summary>The colour at a rank, 0 being the most common; null when there are fewer colours.</summary>
-    /// <remarks>Of equally common colours the one that a sweep meets first ranks higher.</remarks>
+    /// <summary>The colour at a rank, 0 being the most common; null if there are fewer colours.</summary>
+    /// <remarks>Of equally common colours, the one found first ranks higher.</remarks>
     public TileColour? GetPopularBoardColour(int popularityIndex, Predicate<StandardColour_Tile>? tilePredicate = null)
     {
         var counts = new List<(TileColour Colour, int Count)>();
@@ -209,7 +210,7 @@ public sealed partial class BoardState
         if (!IsLastSection) ActiveSection = LevelSections[Array.IndexOf(LevelSections, ActiveSection) + 1];
     }
 
-    // A playing field that is small enough gets a border: its frame begins one square further left, or up.
+    // A small enough playing field gets a border: its section begins one square further left or up.
     LevelSection MakeDefaultSection()
     {
         int left = int.MaxValue, top = int.MaxValue, right = int.MinValue, bottom = int.MinValue;
@@ -221,16 +222,16 @@ public sealed partial class BoardState
             top = Math.Min(top, cell.Position.Y);
             bottom = Math.Max(bottom, cell.Position.Y);
         }
-        // Without any such cell the differences wrap and give the border too.
+        // If no cell allows tiles, the differences overflow, which gives a border too.
         return new(new(right - left + 2 < SectionSize.X ? -1 : 0, bottom - top + 2 < SectionSize.Y ? -1 : 0));
     }
 
-    /// <summary>The kinds whose hooks for the whole board run, in the order in which they came.</summary>
+    /// <summary>The kinds whose board-wide hooks run, in the order in which they were added.</summary>
     readonly List<ICellTileArchetype> uniqueArchetypesOnBoard = [];
 
     public void RegisterArchetypeOnBoard(ICellTileArchetype archetype)
     {
-        // Few kinds lie on a board, and neighbours are often of one kind.
+        // A board has few kinds, and neighbours are often of the same one.
         for (int i = uniqueArchetypesOnBoard.Count - 1; i >= 0; i--)
             if (ReferenceEquals(uniqueArchetypesOnBoard[i], archetype)) return;
         uniqueArchetypesOnBoard.Add(archetype);

@@ -13,11 +13,11 @@ public sealed class BoardStateAnimation(BoardState boardState, IBoardView boardV
     /// <summary>A pause is running, so the board isn't at rest.</summary>
     public bool HasActiveTasks => activeTasks > 0;
 
-    /// <summary>A pause in game time, counted in frames. It is over at once where nobody looks.</summary>
+    /// <summary>A pause in game time, counted in frames. It ends at once on a board that isn't shown.</summary>
     public Task WaitDelay(float delaySeconds)
     {
         if (!(delaySeconds > 0)) return Task.CompletedTask;
-        // While game time stands still, no number of frames would do.
+        // While game time is stopped, no number of frames would be enough.
         float timeScale = ThreadUtilities.IsEngineMainThread && Clock.TimeScale > 0 ? Clock.TimeScale : 1;
         return WaitDelay(BoardView.AnimationSettings.ToFrameTime(delaySeconds / timeScale));
     }

@@ -22,6 +22,6 @@ public enum CustomDataType
     JellyTurnCount = 0,
     JellyLastDestroyedTurn = 1,
 
-    /// <summary>1 when a wall has been switched on since they were last looked at.</summary>
+    /// <summary>1 when a wall has been switched on since the last check.</summary>
     ElectricWallsChanged = 2,
 }

@@ -3,34 +3,34 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>Decides which of the lines on a board are taken now, and what follows from them.</summary>
+/// <summary>Decides which of the matches on a board are resolved now, and applies their effects.</summary>
 public sealed class BoardStateMatches(BoardState boardState)
 {
     public readonly MatchAnalyzer MatchAnalyzer = new();
 
     readonly BoardState boardState = boardState;
 
-    /// <summary>The matches of this tick. The analyzer's own list changes when a hook asks it something.</summary>
+    /// <summary>The matches of this tick. The analyzer's own list may change when a hook calls it.</summary>
     readonly List<TileMatch> matches = [];
 
-    /// <summary>Tiles that have been told of the current match.</summary>
+    /// <summary>Tiles already notified of the current match.</summary>
     readonly List<Tile> notified = [];
 
-    /// <summary>Raised for every tile of every match that is taken.</summary>
+    /// <summary>Raised for every tile of every resolved match.</summary>
     public event Action<Tile, TileMatch>? TileMatched;
 
     public event Action<TileMatch>? OnMatch;
 
-    /// <summary>Matches taken since the board was last at rest.</summary>
+    /// <summary>Matches resolved since the board was last at rest.</summary>
     public int CurrentMatchStreak { get; set; }
 
     public void ResetMatchStreak() => CurrentMatchStreak = 0;
 
     /// <summary>
-    /// Takes new matches. The player's own, at one of the swapped tiles, is taken at once; one that falling tiles have formed
-    /// waits until everything around it rests.
+    /// Resolves new matches. The player's own, at one of the swapped tiles, is resolved at once; one formed by falling tiles waits
+    /// until everything around it is at rest.
     /// </summary>
-    /// <returns>Whether there was one to take.</returns>
+    /// <returns>Whether any match was resolved.</returns>
     public bool FindNewMatches()
     {
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
@@ -49,7 +49,7 @@ public sealed class BoardStateMatches(BoardState boardState)
         return taken;
     }
 
-    /// <summary>Nothing beside the match moves, and nothing is on its way into an empty square beside it.</summary>
+    /// <summary>Whether nothing beside the match is moving, or falling into an empty square beside it.</summary>
     public bool MatchSurroundedByRestingTiles(TileMatch match)
     {
         foreach (var tile in match.Tiles)

@@ -2,7 +2,7 @@ using Veyra.Analytics;
 
 namespace Veyra.Match3;
 
-/// <summary>Carries out swaps, knows whether a move is left, and shuffles when none is.</summary>
+/// <summary>Makes swaps, checks whether a move is left, and shuffles when there is none.</summary>
 public sealed class BoardStateMoves
 {
     readonly BoardState boardState;
@@ -29,15 +29,15 @@ public sealed class BoardStateMoves
     /// <summary>Bombs placed because no move was left.</summary>
     public int NoMovesRecoveryCount { get; set; }
 
-    /// <summary>The rest that follows runs the hooks for after a move.</summary>
+    /// <summary>Whether to run the hooks for after a move at the next rest.</summary>
     public bool MoveMadeSinceLastRest { get; set; }
 
-    /// <summary>The last swap on this board, be it a move or a trial.</summary>
+    /// <summary>The last swap on this board, whether a real move or a trial.</summary>
     public TileSwap? LastSwap { get; private set; }
 
     public void LogMoveMade() => MoveMadeSinceLastRest = true;
 
-    /// <summary>Makes a swap on the grid. Nothing happens, and the answer is false, when it isn't valid.</summary>
+    /// <summary>Makes a swap on the grid. If it isn't valid, returns false and changes nothing.</summary>
     public bool SwapTiles(TileSwap swap, bool logOnFailure)
     {
         if (!swap.IsValid(boardState))
@@ -60,7 +60,7 @@ public sealed class BoardStateMoves
         return true;
     }
 
-    /// <summary>Tells both tiles of a swap that was carried out, before it is known whether it stands.</summary>
+    /// <summary>Notifies both tiles of a swap, before it is known whether it will be undone.</summary>
     public void OnAttemptSwap(TileSwap swap)
     {
         swap.TileA.TileArchetype.OnAttemptSwap(swap.TileA, swap.TileB, boardState);
@@ -76,13 +76,13 @@ public sealed class BoardStateMoves
         if (other is not null) other.Position = from;
     }
 
-    /// <summary>Tiles that make a move only by matching.</summary>
+    /// <summary>Tiles that can move only by making a match.</summary>
     readonly List<Tile> workingTiles = [];
 
     ColourLines? colourLines;
 
-    /// <summary>Whether the player has a move left. Moves that need no trial are looked for first.</summary>
-    /// <remarks>A trial counts as the last swap, like a move.</remarks>
+    /// <summary>Whether the player has a move left. Looks first for moves that need no trial swap.</summary>
+    /// <remarks>A trial swap sets <see cref="LastSwap"/>, like a move.</remarks>
     public bool IsMovePossible()
     {
         workingTiles.Clear();
@@ -111,7 +111,7 @@ public sealed class BoardStateMoves
     {
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         colourLines ??= new(boardState.Tiles.Width, boardState.Tiles.Height);
-        // Lines that a section left behind make no move elsewhere.
+        // Lines left behind in another section make no move here.
         var last = new Int2(Math.Min(max.X, boardState.Tiles.Width - 1), Math.Min(max.Y, boardState.Tiles.Height - 1));
         colourLines.Read(boardState.Tiles, min, last);
         bool anyBefore = colourLines.FindLines();
@@ -144,7 +144,7 @@ public sealed class BoardStateMoves
         }
     }
 
-    /// <summary>Undoes a trial. A kind may refuse the way back, but the board has to come out as it was.</summary>
+    /// <summary>Undoes a trial swap. A kind may refuse to be swapped back, but the board has to be restored.</summary>
     internal void TakeBack(Tile tile, Tile? other, Int2 start)
     {
         if (!SwapTiles(SwapOf(tile, other, start), false)) Exchange(tile, other, start);
@@ -153,7 +153,7 @@ public sealed class BoardStateMoves
     /// <summary>The colour of the first match in play after a swap; null when it makes none.</summary>
     TileColour? FindMatchColour(Tile tile, Int2 target, int exchange, bool choosesColour)
     {
-        // Where just one of the two tiles gets into a line, its colour is the answer.
+        // If only one of the two tiles gets into a line, its colour is the answer.
         if (exchange == ColourLines.ByThis) return colourLines!.ColourAt(tile.Position);
         if (exchange == ColourLines.ByOther) return colourLines!.ColourAt(target);
         return colourLines!.ColourAfterExchange(tile.Position, target) ?? (choosesColour ? FindChosenColour(tile, target) : null);
@@ -171,7 +171,7 @@ public sealed class BoardStateMoves
         return colour;
     }
 
-    // Makes the swap on the grid, looks around both squares and takes it back.
+    // Makes the swap on the grid, looks for matches around it, and undoes it.
     bool TrialMakesMatch(Tile tile, Int2 target, Int2 min, Int2 max)
     {
         var start = tile.Position;
@@ -185,14 +185,14 @@ public sealed class BoardStateMoves
         return made;
     }
 
-    /// <summary>The match for which a gem without a colour would choose one where it stands.</summary>
+    /// <summary>The best match for a gem that chooses its colour, where it is now.</summary>
     TileMatch? ChosenMatch(Tile tile) => (tile.TileArchetype as IColourChooser)?.FindBestMatch(tile, boardState);
 
-    /// <summary>For a tile whose swaps stand without a match.</summary>
+    /// <summary>For tiles whose swaps need no match.</summary>
     bool CanSwapFreely(Tile tile, Int2 target) =>
         boardState.Positioning.CellCanAcceptTile(target) && TileSwap.IsValid(boardState, tile, boardState.Tiles[target], target);
 
-    /// <summary>For a tile whose swaps need a match; whether there is one is another question.</summary>
+    /// <summary>For tiles whose swaps need a match. Doesn't check whether there is one.</summary>
     bool CanSwapToMatch(Tile tile, Int2 target) => CanSwapFreely(tile, target)
         && boardState.Tiles[target] is null or { SwapType: TileSwapType.SwapMatch };
 
@@ -201,15 +201,15 @@ public sealed class BoardStateMoves
 
     static TileSwap SwapOf(Tile tile, Tile? other, Int2 target) => other is null ? new(tile, target) : new(tile, other);
 
-    /// <summary>Arrangements tried without any match on the board, and then as many with.</summary>
+    /// <summary>How many arrangements to try without matches on the board, and then as many with.</summary>
     const int AttemptsOfEachKind = 1000;
 
-    /// <summary>Raised at the end of every shuffle, whatever came of it.</summary>
+    /// <summary>Raised at the end of every shuffle, successful or not.</summary>
     public event Action? Shuffle;
 
     public int ShuffleCount { get; private set; }
 
-    /// <summary>Moves the gems around until there is a move. False when no arrangement with one was found.</summary>
+    /// <summary>Rearranges the gems until there is a move. Returns false when no such arrangement was found.</summary>
     public bool ShuffleUntilPossibleMove()
     {
         ShuffleCount++;

@@ -1,15 +1,15 @@
 namespace Veyra.Match3;
 
-// Where one tile falls next. Chains of squares that tiles only pass through may lead anywhere, even in a circle; whoever
-// follows one gives up after as many steps as the board has squares.
+// Decides where a tile falls next. Chains of pass-through squares may lead anywhere, even in a circle, so a search along one stops
+// after as many steps as the board has squares.
 public sealed partial class BoardStatePositioning
 {
     public bool TileCanFall(Tile tile) => FindFallTarget(tile, out _, false, true) != NoSquare;
 
-    /// <summary>Where a tile moves next: straight on, else to one of the squares beside that; null when it stays.</summary>
-    /// <remarks>Draws from the board's stream when both sides are free, so the number of calls is part of the rules.</remarks>
-    /// <param name="finalFallPos">Where it will land, if it passes through squares on which no tile stays.</param>
-    /// <param name="checkWorkingTiles">Squares of tiles that have moved in this pass count as taken.</param>
+    /// <summary>Where a tile falls next: straight on, otherwise diagonally; null when it stays.</summary>
+    /// <remarks>Draws from the board's random stream when both sides are free, so the number of calls is part of the rules.</remarks>
+    /// <param name="finalFallPos">Where it will land, if it falls through squares where no tile stays.</param>
+    /// <param name="checkWorkingTiles">Squares of tiles that have moved in this pass count as occupied.</param>
     public Int2? GetTileFallPosition(Tile tile, out Int2? finalFallPos, bool checkWorkingTiles, bool allowFallLeftRight)
     {
         int target = FindFallTarget(tile, out finalFallPos, checkWorkingTiles, allowFallLeftRight);
@@ -29,7 +29,7 @@ public sealed partial class BoardStatePositioning
         return leftFree ? targets.Left : rightFree ? targets.Right : NoSquare;
     }
 
-    /// <summary>Whether something can still fall into a square from against its gravity.</summary>
+    /// <summary>Whether a tile can still fall into a square in a straight line.</summary>
     public bool ColumnHasFallingTiles(Int2 startPosition)
     {
         var position = startPosition;
@@ -40,7 +40,7 @@ public sealed partial class BoardStatePositioning
             if (IsWallAtDirection(position, cell.Gravity)) return false;
             if (tiles.Items[square] is { } tile) return tile.CanFall;
             if (boardState.Spawning.ValidSpawnerAtPosition(position)) return true;
-            // The next has to lead here.
+            // The next square has to lead here.
             var gravity = DirectionUtils.GetDirectionVector(cell.Gravity);
             position -= gravity;
             if (GetLowestCell(SquareOf(position)) is { } above && above.Gravity != cell.Gravity) return false;
@@ -49,7 +49,7 @@ public sealed partial class BoardStatePositioning
     }
 
     /// <summary>Whether a tile that can fall stands within three squares upstream.</summary>
-    /// <remarks>The walk goes on for each direction from where that before it stopped.</remarks>
+    /// <remarks>The search in each direction starts where the previous one stopped.</remarks>
     public bool PositionHasIncomingFallingTiles(Int2 destination)
     {
         Span<Int2> parsed = stackalloc Int2[12];
@@ -77,7 +77,7 @@ public sealed partial class BoardStatePositioning
         return false;
     }
 
-    /// <param name="final">The end of the way, if it leads through squares on which no tile stays.</param>
+    /// <param name="final">Where the tile will land, if it falls through squares where no tile stays.</param>
     bool CanFallStraight(Tile tile, int target, out Int2? final, bool checkWorkingTiles)
     {
         final = null;
@@ -104,8 +104,8 @@ public sealed partial class BoardStatePositioning
 
     Int2? GetFallDownRightPosition(Int2 root) => FindDiagonal(root, -1);
 
-    /// <summary>The square beside the one straight on; null where no tiles stand there.</summary>
-    /// <param name="side">1 for what is the left while tiles fall down, -1 for the right. Both turn with gravity.</param>
+    /// <summary>The diagonal square in the direction of gravity; null if it can't hold tiles.</summary>
+    /// <param name="side">1 for left, -1 for right, as seen when tiles fall down. Both turn with gravity.</param>
     Int2? FindDiagonal(Int2 root, int side)
     {
         if (GetCellGravityAtPosition(root) is not { } gravity) return null;
@@ -114,7 +114,7 @@ public sealed partial class BoardStatePositioning
         return GetCachedCellAtPosition(diagonal).AllowTiles ? diagonal : null;
     }
 
-    // Across only where no tile would come straight down, and around no corner of a wall.
+    // Diagonally only where no tile would fall in straight, and never round the corner of a wall.
     bool CanFallAcross(Tile tile, int target, bool checkWorkingTiles)
     {
         if (!IsVacant(target, checkWorkingTiles) || IsClaimedByOther(target, tile)) return false;
@@ -128,10 +128,10 @@ public sealed partial class BoardStatePositioning
             && !IsWallBetweenPositions(position, under) && !IsWallBetweenPositions(position, beside);
     }
 
-    /// <summary>No tile stands in the way, or one that falls.</summary>
+    /// <summary>Whether a square is empty, or its tile is falling.</summary>
     bool IsOpen(int square) => tiles.Has(square, SquareMarks.Open);
 
-    /// <summary>Whether a tile may come to a square.</summary>
+    /// <summary>Whether a tile may move onto a square.</summary>
     bool IsVacant(int square, bool checkWorkingTiles)
     {
         if (!IsOpen(square)) return false;
@@ -140,7 +140,7 @@ public sealed partial class BoardStatePositioning
         return cell.AllowFall && ChainHasRoom(square);
     }
 
-    // Room for one tile more than those already falling through.
+    // Whether there is room for one more tile, besides those already falling through.
     bool ChainHasRoom(int square)
     {
         int arriving = 1;

@@ -3,17 +3,16 @@ namespace Veyra.Match3;
 public sealed partial class BoardStatePositioning
 {
     /// <summary>
-    /// Numbers the passes of all fall steps. A tile that was handled in a pass is stamped with its number, so no set has to be
-    /// kept.
+    /// The number of the current pass, over all fall steps. Handled tiles are stamped with it, which saves keeping a set.
     /// </summary>
     uint passCount;
 
     uint waitingPass;
 
-    /// <summary>One step of every falling tile.</summary>
+    /// <summary>Moves every falling tile one step.</summary>
     /// <remarks>
-    /// The board is swept from the bottom up until nothing moves any more. A tile moves once. One that found its way taken by
-    /// another falling tile tries again, but then only straight on.
+    /// Sweeps the board from the bottom up until nothing moves any more. Each tile moves once. A tile blocked by another falling
+    /// one tries again, but then only straight on.
     /// </remarks>
     public void UpdateFallingTiles()
     {
@@ -37,7 +36,7 @@ public sealed partial class BoardStatePositioning
     {
         bool moved = false;
         bool isReady = !tile.Animating && !HasMoved(tile);
-        // Even one that isn't draws from the board's stream where it could fall to either side.
+        // Even a tile that isn't ready draws a random number when it could fall to either side.
         if (!isReady && !IsOpenOnBothSides(tile)) return false;
         var target = GetTileFallPosition(tile, out var final, true, tile.WaitedInPass != waitingPass);
         if (!isReady) return false;
@@ -90,7 +89,7 @@ public sealed partial class BoardStatePositioning
 
     bool HasMoved(Tile tile) => tile.MovedInPass == passCount;
 
-    /// <summary>Marks resting tiles that can fall. Most are shut in by others that rest, and only the others are asked.</summary>
+    /// <summary>Marks resting tiles that can fall. Most are enclosed by other resting tiles, and need no check.</summary>
     void UpdateFallingStates()
     {
         if (hasNonStandardGravity) UpdateFallingTilesState();

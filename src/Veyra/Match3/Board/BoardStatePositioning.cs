@@ -2,7 +2,7 @@ using System.Runtime.CompilerServices;
 
 namespace Veyra.Match3;
 
-/// <summary>Knows where tiles may stand and where they fall, and moves those that fall one step a tick.</summary>
+/// <summary>Knows where tiles may be and where they fall, and moves falling tiles one step per tick.</summary>
 public sealed partial class BoardStatePositioning
 {
     readonly BoardState boardState;
@@ -21,7 +21,7 @@ public sealed partial class BoardStatePositioning
         hasNonStandardGravity = HasNonStandardGravity();
     }
 
-    /// <summary>For a copied board, whose tiles fall as those of its source.</summary>
+    /// <summary>For a copied board, whose tiles fall like those of its source.</summary>
     internal BoardStatePositioning(BoardState boardState, BoardStatePositioning source)
     {
         this.boardState = boardState;
@@ -32,7 +32,7 @@ public sealed partial class BoardStatePositioning
         cellLayers = source.cellLayers;
         hasNonStandardGravity = source.hasNonStandardGravity;
         passCount = source.passCount;
-        // Nobody writes to them. Whoever needs others makes them anew.
+        // Never modified, only replaced, so copies can share them.
         cachedCells = source.cachedCells;
         fallTargets = source.fallTargets;
     }
@@ -46,7 +46,7 @@ public sealed partial class BoardStatePositioning
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     bool IsInsideBoard(int x, int y) => (uint)x < (uint)width && (uint)y < (uint)height;
 
-    /// <summary>The corners of the section in play, both inside. Without its border only the lower corner moves in.</summary>
+    /// <summary>The corners of the section in play, both inclusive. Leaving out the border moves only <paramref name="min"/>.</summary>
     public void GetActiveSectionBounds(bool includeBorder, out Int2 min, out Int2 max)
     {
         var corner = boardState.ActiveSection.Position;
@@ -56,7 +56,7 @@ public sealed partial class BoardStatePositioning
             Math.Clamp(corner.Y + BoardState.SectionSize.Y - 1, 0, height));
     }
 
-    /// <summary>Inside the section in play and not on its border: only there are tiles matched, swapped and damaged.</summary>
+    /// <summary>In the section in play, but not on its border. Only there are tiles matched, swapped and damaged.</summary>
     public bool IsInPlay(Int2 position)
     {
         var corner = boardState.ActiveSection.Position;
@@ -68,7 +68,7 @@ public sealed partial class BoardStatePositioning
         return IsInsideBoard(position) && MatchAnalyzer.IsInsideBounds(position, firstInPlay, lastInPlay);
     }
 
-    /// <summary>The bounds last asked for, and the corner of their section.</summary>
+    /// <summary>The last bounds computed, and the corner of their section.</summary>
     Int2 firstInPlay, lastInPlay, cornerOfPlay = new(int.MinValue, int.MinValue);
 
     public bool IsInsideActiveSection(Int2 position, bool includeBorder)
@@ -78,9 +78,9 @@ public sealed partial class BoardStatePositioning
         return MatchAnalyzer.IsInsideBounds(position, min, max);
     }
 
-    /// <summary>The lowest cell of a square that fits.</summary>
-    /// <param name="mustHoldTiles">Only a cell on which tiles stand.</param>
-    /// <param name="allowFallTiles">Then also one through which they fall.</param>
+    /// <summary>The lowest cell of a square that matches.</summary>
+    /// <param name="mustHoldTiles">Only a cell that can hold tiles.</param>
+    /// <param name="allowFallTiles">Or one that tiles only fall through.</param>
     public Cell? GetCellAtPosition(Int2 position, bool mustHoldTiles = false, bool allowFallTiles = false)
     {
         if (!IsInsideBoard(position)) return null;
@@ -92,7 +92,7 @@ public sealed partial class BoardStatePositioning
         return null;
     }
 
-    /// <summary>The lowest cell of a square; null for the one behind the last.</summary>
+    /// <summary>The lowest cell of a square; null for <see cref="NoSquare"/>.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Cell? GetLowestCell(int square)
     {
@@ -102,7 +102,7 @@ public sealed partial class BoardStatePositioning
         return null;
     }
 
-    /// <summary>The index behind the last square. Nothing is there, and nothing enters it.</summary>
+    /// <summary>The index after the last square. It stands for a square that nothing can enter.</summary>
     int NoSquare => tiles.Items.Length;
 
     /// <summary>The index of a square in sweep order.</summary>
@@ -130,18 +130,18 @@ public sealed partial class BoardStatePositioning
 
     static readonly CachedCellData[] EmptyCellCache = [];
 
-    /// <summary>By square, in sweep order; empty until somebody asks.</summary>
+    /// <summary>One entry per square, in sweep order; empty until needed.</summary>
     CachedCellData[] cachedCells = EmptyCellCache;
 
     FallTargets[] fallTargets = [];
 
-    /// <summary>Chooses the general way to find tiles that begin to fall.</summary>
+    /// <summary>Whether to use the general search for tiles that start to fall.</summary>
     bool hasNonStandardGravity;
 
     /// <summary>From now on tiles may fall in any direction.</summary>
     public void SetNonStandardGravity() => hasNonStandardGravity = true;
 
-    /// <summary>Has to be called when a cell's gravity, or where its tiles fall to, has changed.</summary>
+    /// <summary>Must be called when a cell's gravity or fall position changes.</summary>
     public void ClearCellCache() => cachedCells = EmptyCellCache;
 
     /// <summary>Whether the player has to be shown where tiles fall.</summary>
@@ -152,14 +152,14 @@ public sealed partial class BoardStatePositioning
         return false;
     }
 
-    /// <summary>Where tiles on this square fall; null where none stand.</summary>
+    /// <summary>Which way tiles on this square fall; null if it can't hold any.</summary>
     public Direction? GetCellGravityAtPosition(Int2 position)
     {
         ref readonly var cell = ref GetCachedCellAtPosition(position);
         return cell.AllowTiles ? cell.Gravity : null;
     }
 
-    /// <summary>The square against gravity.</summary>
+    /// <summary>The neighbour against gravity.</summary>
     public Int2 GetNegativeTileFallDownPosition(Int2 position) => GetCellGravityAtPosition(position) is { } gravity
         ? position - DirectionUtils.GetDirectionVector(gravity)
         : position;
@@ -178,7 +178,7 @@ public sealed partial class BoardStatePositioning
 
     void ConstructCellCache()
     {
-        // Behind the last square stands one that nothing enters.
+        // The extra entry is for NoSquare.
         var cached = new CachedCellData[width * height + 1];
         for (int i = 0; i < cells.Items.Length; i++)
         {
@@ -226,7 +226,7 @@ public sealed partial class BoardStatePositioning
         _ => IsWallRightOf(position.X, position.Y),
     };
 
-    /// <summary>For two neighbours.</summary>
+    /// <summary>Expects two neighbours.</summary>
     public bool IsWallBetweenPositions(Int2 positionA, Int2 positionB) => positionA.X == positionB.X
         ? IsWallBelow(positionA.X, positionA.Y >= positionB.Y ? positionA.Y - 1 : positionA.Y)
         : IsWallRightOf(positionA.X >= positionB.X ? positionA.X - 1 : positionA.X, positionA.Y);
@@ -237,7 +237,7 @@ public sealed partial class BoardStatePositioning
 }
 
 /// <summary>
-/// The squares, by index, to which a tile may move from its own: straight on and to both sides. Where there is none stands the
-/// index behind the last square.
+/// The indexes of the squares to which a tile may fall: straight on and to both sides. The index after the last square stands for
+/// none.
 /// </summary>
 readonly record struct FallTargets(int Straight, int Left, int Right);

@@ -1,22 +1,22 @@
 namespace Veyra.Match3;
 
-/// <summary>Puts new tiles on a board: those that rules have made for a place, and those with which spawners fill it up.</summary>
+/// <summary>Puts new tiles on a board: those that rules create for a certain square, and those with which spawners fill it up.</summary>
 public sealed class BoardStateSpawning(BoardState boardState)
 {
     readonly BoardState boardState = boardState;
 
-    /// <summary>Tiles that wait until their place is empty, oldest first.</summary>
+    /// <summary>Tiles waiting for their square to become empty, oldest first.</summary>
     readonly List<Tile> spawnQueue = [];
 
-    /// <summary>No queued tile found its place empty the last time. The board may rest meanwhile.</summary>
+    /// <summary>Whether no queued tile could be placed the last time. The board may rest meanwhile.</summary>
     public bool TileSpawnsStalled { get; set; }
 
-    /// <summary>Whether spawners make tiles. Queued ones come in any case.</summary>
+    /// <summary>Whether spawners create tiles. Queued tiles are placed in any case.</summary>
     public bool SpawningEnabled { get; set; } = true;
 
     public bool NoPendingSpawns => spawnQueue.Count == 0 || TileSpawnsStalled;
 
-    /// <summary>Queues a tile for the square at which it says to be.</summary>
+    /// <summary>Queues a tile for the square at its position.</summary>
     public void SpawnTile(Tile tile)
     {
         spawnQueue.Add(tile);
@@ -31,7 +31,7 @@ public sealed class BoardStateSpawning(BoardState boardState)
     }
 
     /// <summary>Places those queued tiles whose square is empty.</summary>
-    /// <returns>Whether there was one.</returns>
+    /// <returns>Whether any was placed.</returns>
     public bool SpawnQueuedTiles()
     {
         bool placed = false;
@@ -65,7 +65,7 @@ public sealed class BoardStateSpawning(BoardState boardState)
 
     static readonly Action<Tile, BoardState> FallFromWhereItStands = static (tile, board) => tile.Fall(tile.Position, board);
 
-    /// <summary>Fills empty squares from the spawners that feed them, unless a tile from a spawner beside will fall there.</summary>
+    /// <summary>Fills empty squares from the spawners that feed them, unless a tile from a neighbouring spawner will fall there.</summary>
     public void SpawnNewTiles()
     {
         if (!SpawningEnabled) return;
@@ -87,7 +87,7 @@ public sealed class BoardStateSpawning(BoardState boardState)
 
     public bool NoUnimpededSpawnersAbovePosition(Int2 pos)
     {
-        // Gravity goes straight, so no corner feeds a square.
+        // Gravity is never diagonal, so no corner feeds a square.
         foreach (var step in DirectionUtils.DirectionVectors)
             if (PositionHasSpawnerAndFeedsTargetPos(pos + step, pos)) return false;
         return true;
@@ -104,7 +104,7 @@ public sealed class BoardStateSpawning(BoardState boardState)
         boardState.RegisterArchetypeOnBoard(tile.TileArchetype);
     }
 
-    // One on which tiles stand and that no falling tile has claimed.
+    // Whether the square has a cell that can hold tiles and that no falling tile has claimed.
     bool HasFreeCell(Int2 position)
     {
         foreach (var cell in boardState.Cells.At(position))

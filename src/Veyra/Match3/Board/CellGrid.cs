@@ -3,8 +3,8 @@ using System.Runtime.CompilerServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// The cells of a board: several layers on each square, in one flat array. Columns from the left, in each the rows from the
-/// top, on each square the layers upwards.
+/// The cells of a board, several layers per square, in one flat array: column by column from the left, each from the top row down,
+/// each square from the lowest layer up.
 /// </summary>
 public sealed class CellGrid(int width, int height, int layers)
 {
@@ -12,15 +12,15 @@ public sealed class CellGrid(int width, int height, int layers)
     public int Height { get; } = height;
     public int Layers { get; } = layers;
 
-    /// <summary>All cells in sweep order, to be read by code that runs every tick. Layer 0 of square i is at i * Layers.</summary>
+    /// <summary>All cells in sweep order, for code that runs every tick. Layer 0 of square i is at i * Layers.</summary>
     public Cell?[] Items { get; } = new Cell?[width * height * layers];
 
-    /// <summary>For each square whether a cell lies there or has lain there. On others there is never a tile.</summary>
+    /// <summary>Whether each square has, or has had, a cell. Others never hold a tile.</summary>
     internal bool[] HasHeldCell { get; private init; } = new bool[width * height];
 
     PieceHooks? hooks;
 
-    /// <summary>The hooks that at least one of the cells has made its own.</summary>
+    /// <summary>The hooks that at least one of the cells overrides.</summary>
     internal PieceHooks Hooks
     {
         get
@@ -58,10 +58,10 @@ public sealed class CellGrid(int width, int height, int layers)
 
     public bool Contains(int x, int y) => (uint)x < (uint)Width && (uint)y < (uint)Height;
 
-    /// <summary>A grid for copies of these cells, still without any.</summary>
+    /// <summary>An empty grid for copies of these cells.</summary>
     internal CellGrid Empty() => new(Width, Height, Layers) { HasHeldCell = [.. HasHeldCell] };
 
-    // Without these tests a wrong row or layer would silently reach into the next square.
+    // Without these checks, a wrong row or layer would silently access another square.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int Index(int x, int y, int layer) =>
         (uint)y < (uint)Height && (uint)layer < (uint)Layers ? (x * Height + y) * Layers + layer : throw OutOfGrid(x, y, layer);
@@ -70,7 +70,7 @@ public sealed class CellGrid(int width, int height, int layers)
         new($"({x}, {y}, {layer}) lies outside a grid of {Width} x {Height} with {Layers} layers");
 }
 
-/// <summary>What gravity needs to know of a square, all false where nothing stands or falls.</summary>
+/// <summary>What gravity needs to know about a square. All false where tiles neither stay nor fall.</summary>
 struct CachedCellData
 {
     public bool AllowTiles;

@@ -9,7 +9,7 @@ public enum Direction
     Right = 3,
 }
 
-/// <summary>Steps and opposites of the four directions. Whoever walks over neighbours reads <see cref="Directions"/>.</summary>
+/// <summary>Steps and opposites of the four directions. Loop over <see cref="Directions"/> to visit neighbours.</summary>
 public static class DirectionUtils
 {
     public static readonly Direction[] Directions = [Direction.Up, Direction.Down, Direction.Left, Direction.Right];
@@ -27,7 +27,7 @@ public static class DirectionUtils
 
     public static Int2 AddDirection(Int2 origin, Direction direction) => origin + DirectionVectors[(int)direction];
 
-    /// <summary>Fills in the three places a tile may fall to: straight on, then the two beside that.</summary>
+    /// <summary>Fills in the three squares to which a tile may fall: straight on, then the two diagonals.</summary>
     public static void GetFallPositions(Int2 origin, Direction gravityDirection, Int2[] fallPositions)
     {
         if (fallPositions.Length < 3) throw new InvalidOperationException("_fallPositions must have a length of at least 3");
@@ -40,7 +40,7 @@ public static class DirectionUtils
         fallPositions[2] = straight + across;
     }
 
-    /// <summary>Degrees against the clock by which a picture that points down has to be turned.</summary>
+    /// <summary>The anticlockwise angle, in degrees, by which to turn a picture that points down.</summary>
     public static float GetTurnFromDown(Direction direction) => direction switch
     {
         Direction.Up => 180,
@@ -53,7 +53,9 @@ public static class DirectionUtils
 /// <summary>Sets of squares that several rules walk over.</summary>
 public static class PositionUtilities
 {
-    /// <summary>The squares that a piece covers: to the right of its own and upwards, column by column, each from the lowest up.</summary>
+    /// <summary>
+    /// The squares that a piece covers, from its own to the right and upwards: column by column, each from the bottom up.
+    /// </summary>
     public static IEnumerable<Int2> GetCoveredSquares(Int2 position, Int2 size)
     {
         for (int right = 0; right < size.X; right++)
@@ -61,7 +63,7 @@ public static class PositionUtilities
                 yield return new Int2(position.X + right, position.Y - up);
     }
 
-    /// <summary>The squares on a straight line, both ends included (Bresenham's walk).</summary>
+    /// <summary>The squares on a straight line, both ends included (Bresenham's algorithm).</summary>
     public static IEnumerable<Int2> GetPointsOnLine(Int2 start, Int2 end)
     {
         var across = end - start;

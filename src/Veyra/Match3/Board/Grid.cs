@@ -4,18 +4,18 @@ using System.Runtime.InteropServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// One value for each square of a board, in one flat array: column by column from the left, each from the top row down. That
-/// is the order in which every sweep over a board goes.
+/// One value for each square of a board, in one flat array: column by column from the left, each from the top row down. Every sweep
+/// over a board uses this order.
 /// </summary>
 public class Grid<T>(int width, int height)
 {
-    /// <summary>Takes the place of another grid, with its values.</summary>
+    /// <summary>Replaces another grid, and takes over its values.</summary>
     protected Grid(Grid<T> other) : this(other.Width, other.Height) => Items = other.Items;
 
     public int Width { get; } = width;
     public int Height { get; } = height;
 
-    /// <summary>All values in sweep order, to be read by code that runs every tick.</summary>
+    /// <summary>All values in sweep order, for code that runs every tick.</summary>
     public T[] Items { get; private init; } = new T[width * height];
 
     public T this[int x, int y]
@@ -41,21 +41,21 @@ public class Grid<T>(int width, int height)
         OnSet(index, value);
     }
 
-    /// <summary>Only stores it. Whoever needs to hear of it has been told.</summary>
+    /// <summary>Stores a value without calling <see cref="OnSet"/>.</summary>
     private protected void Store(int index, T value)
     {
-        // Spares the runtime the search whether an array of this class may hold a derived one, which takes longer than the rest.
+        // Avoids the runtime's type check on writing to an array of references, which takes longer than the rest.
         if ((uint)index >= (uint)Items.Length) throw OutOfGrid(index / Height, index % Height);
         Unsafe.Add(ref MemoryMarshal.GetArrayDataReference(Items), index) = value;
     }
 
-    /// <summary>Hears of every value that is put on a square.</summary>
+    /// <summary>Called for every value that is put on a square.</summary>
     protected virtual void OnSet(int index, T value) { }
 
-    /// <summary>The same values in an array of their own.</summary>
+    /// <summary>A copy with an array of its own.</summary>
     public Grid<T> Copy() => new(Width, Height) { Items = [.. Items] };
 
-    // Without the test of the row, a wrong one would silently reach into the next column.
+    // Without the check of the row, a wrong one would silently access another column.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     int Index(int x, int y) => (uint)y < (uint)Height ? x * Height + y : throw OutOfGrid(x, y);
 

@@ -1,11 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>How rules choose among pieces by chance. The number and the order of draws are part of the rules.</summary>
+/// <summary>How rules choose pieces at random. The number and order of the random draws are part of the rules.</summary>
 static class RandomOrder
 {
-    /// <summary>
-    /// The same things in an order of chance: one draw from the board's stream for each, in the order in which they come.
-    /// </summary>
+    /// <summary>The items in random order, with one draw from the board's random stream for each, in their original order.</summary>
     public static List<T> InRandomOrder<T>(this IEnumerable<T> items, BoardState boardState)
     {
         var keyed = new List<(float Key, T Item)>();

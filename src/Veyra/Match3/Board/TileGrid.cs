@@ -5,12 +5,12 @@ using System.Runtime.Intrinsics;
 namespace Veyra.Match3;
 
 /// <summary>
-/// The tiles of a board, and beside them flat bytes that tell what the rules look for in every tick. Each tile reports what
-/// changes about it, so nobody has to visit a hundred of them to learn that nothing has.
+/// The tiles of a board, along with flat byte arrays of what the rules look for in every tick. Tiles report their changes, so a
+/// tick needn't visit a hundred of them to find that nothing has changed.
 /// </summary>
 public sealed class TileGrid : Grid<Tile?>
 {
-    /// <summary>In sweep order, like the tiles. Behind the last square nothing is marked.</summary>
+    /// <summary>In sweep order, like the tiles. The padding after the last square has no marks.</summary>
     readonly byte[] marks;
 
     /// <summary>The same in the order in which tiles fall: row by row from the lowest up, with an empty border.</summary>
@@ -21,7 +21,7 @@ public sealed class TileGrid : Grid<Tile?>
 
     readonly TileGridLayout layout;
 
-    /// <summary>Takes over a plain grid with the tiles that stand there already.</summary>
+    /// <summary>Takes over a plain grid, and the tiles already in it.</summary>
     public TileGrid(Grid<Tile?> tiles) : base(tiles)
     {
         layout = new(Width, Height);
@@ -40,7 +40,7 @@ public sealed class TileGrid : Grid<Tile?>
         MayBeMisplaced = source.MayBeMisplaced;
     }
 
-    /// <summary>Some tile may say that it stands elsewhere. The board puts that right.</summary>
+    /// <summary>Whether some tile may not be where it says. The board corrects that.</summary>
     internal bool MayBeMisplaced { get; set; }
 
     /// <summary>A grid with a bare copy of every tile.</summary>
@@ -57,15 +57,15 @@ public sealed class TileGrid : Grid<Tile?>
         return copy;
     }
 
-    /// <summary>The place of an index of <see cref="Grid{T}.Items"/>.</summary>
+    /// <summary>The position of an index of <see cref="Grid{T}.Items"/>.</summary>
     internal Int2 PlaceOf(int square) => layout.Places[square];
 
-    /// <summary>Whether a square has any of these marks; the one behind the last has none.</summary>
+    /// <summary>Whether a square has any of these marks. The index after the last square has none.</summary>
     internal bool Has(int square, SquareMarks wanted) => (marks[square] & (byte)wanted) != 0;
 
     internal bool Any(SquareMarks wanted) => Next(wanted, 0) >= 0;
 
-    /// <summary>The first square from a given one on, in sweep order, that has any of these marks now; -1 behind the last.</summary>
+    /// <summary>The first square at or after a given one, in sweep order, that has any of these marks; -1 if there is none.</summary>
     internal int Next(SquareMarks wanted, int from)
     {
         for (int i = from; i < Items.Length; i += Vector256<byte>.Count)
@@ -73,7 +73,7 @@ public sealed class TileGrid : Grid<Tile?>
         return -1;
     }
 
-    /// <summary>The next tile with any of these marks, from the lowest row up. The place goes on behind it.</summary>
+    /// <summary>The next tile with any of these marks, from the bottom row up. Moves the place past it.</summary>
     internal Tile? NextFromBelow(SquareMarks wanted, ref int place)
     {
         for (; place < layout.LengthFromBelow; place += Vector256<byte>.Count)
@@ -82,7 +82,7 @@ public sealed class TileGrid : Grid<Tile?>
         return null;
     }
 
-    /// <summary>The same for resting tiles with an open square below them or beside that.</summary>
+    /// <summary>The same for resting tiles with an open square below, straight or diagonally.</summary>
     internal Tile? NextAboveOpen(ref int place)
     {
         place = Math.Max(place, layout.Row + 1);
@@ -112,7 +112,7 @@ public sealed class TileGrid : Grid<Tile?>
         return found == 0 ? -1 : BitOperations.TrailingZeroCount(found);
     }
 
-    /// <summary>Something has changed about a tile that stands here, or did.</summary>
+    /// <summary>Updates the marks of a tile that has changed, if it is still here.</summary>
     internal void Refresh(Tile tile)
     {
         if (tile.Size == Int2.One)
@@ -124,7 +124,7 @@ public sealed class TileGrid : Grid<Tile?>
             if (Items[i] == tile) Mark(i, tile);
     }
 
-    /// <summary>A tile says where it stands. Right is to take it off first, and to put it there afterwards.</summary>
+    /// <summary>Called when a tile's position is set. It should be off the grid then, and be put back afterwards.</summary>
     internal void NoteMove(Tile tile) => MayBeMisplaced |= Items[tile.Square] == tile;
 
     protected override void OnSet(int square, Tile? tile)
@@ -156,15 +156,15 @@ enum SquareMarks : byte
     Resting = 4,
     /// <summary>Matched or destroyed.</summary>
     Leaving = 8,
-    /// <summary>Keeps the board from rest.</summary>
+    /// <summary>Keeps the board from resting.</summary>
     Busy = 16,
-    /// <summary>Wants to be called in every tick.</summary>
+    /// <summary>Has to be called in every tick.</summary>
     Ticks = 32,
-    /// <summary>Another tile may come there.</summary>
+    /// <summary>Another tile may move in.</summary>
     Open = Empty | Falling,
 }
 
-/// <summary>Where each square has its bytes. All copies of a board share one.</summary>
+/// <summary>Maps each square to its bytes. Shared by all copies of a board.</summary>
 sealed class TileGridLayout
 {
     public readonly int Row, LengthFromBelow, LengthOfColours;

@@ -22,10 +22,10 @@ public class Bomb_Tile(BombType bombType, ITileArchetype tileArchetype, Int2 pos
     /// <summary>Has gone off; set once.</summary>
     public bool Exploded;
 
-    /// <summary>What a flight of this bomb would hit where it lands, if that matters for the choice of its target.</summary>
+    /// <summary>What a flight of this bomb would hit on landing, if that affects the choice of its target.</summary>
     public BombDamage.DamageProfile? HomingDamageProfile;
 
-    /// <summary>The target of each flight by its index. Null until the bomb first flies.</summary>
+    /// <summary>The target of each flight, by index. Null until the bomb first flies.</summary>
     public List<HomingTarget?>? HomingTargets;
 
     public override bool CanFall => true;
@@ -41,13 +41,13 @@ public class Bomb_Tile(BombType bombType, ITileArchetype tileArchetype, Int2 pos
     }
 }
 
-/// <summary>The bombs. One goes off when it is tapped, swapped or destroyed; swapped with another, the two combine.</summary>
+/// <summary>Bombs of all kinds. They go off when tapped, swapped or destroyed. Two bombs swapped with each other combine.</summary>
 public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
 {
-    /// <summary>Makes the bombs of combinations that a bomb of this kind starts.</summary>
+    /// <summary>Creates the bombs for combinations that a bomb of this kind starts.</summary>
     [Authored] internal BombTileFactorySet bombTileFactories;
 
-    /// <summary>Bombs count for no goal.</summary>
+    /// <summary>Bombs count towards no goal.</summary>
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
         out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
@@ -57,7 +57,9 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
         return false;
     }
 
-    /// <summary>Sets the bomb off, once. Its damage runs on by itself; on a board that nobody sees it is done inside this call.</summary>
+    /// <summary>
+    /// Sets the bomb off, once. Its damage continues on its own; on a board that isn't shown, it is complete when this returns.
+    /// </summary>
     /// <param name="other">What it was swapped with.</param>
     public void Explode(Bomb_Tile tile, Tile? other, BoardState boardState)
     {
@@ -78,7 +80,7 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
         BombDamage.DamageAffectedTiles(tile, other, boardState).Forget();
     }
 
-    /// <summary>A rainbow bomb needs a colour or another bomb, and waits while another one is at work.</summary>
+    /// <summary>A rainbow bomb swaps only with a coloured gem or another bomb, and not while another is active.</summary>
     protected override bool CanTileSwap(BoardState boardState, Bomb_Tile tile, Tile? other)
     {
         if (tile.Frozen) return false;
@@ -105,7 +107,7 @@ public class Bomb_TileArchetype : TileArchetype<Bomb_Tile>
     protected override void OnTileDestroyed(Bomb_Tile tile, BoardState boardState) => Explode(tile, null, boardState);
 }
 
-/// <summary>Makes bombs of one type.</summary>
+/// <summary>Creates bombs of one type.</summary>
 public class Bomb_Factory : TileFactory
 {
     [Authored] internal BombType bombType;
@@ -116,7 +118,7 @@ public class Bomb_Factory : TileFactory
         new Bomb_Tile(bombType, TileArchetype, position, StartingHealth, levelTile);
 }
 
-/// <summary>The makers of all bombs, for combinations that create some.</summary>
+/// <summary>The factories of all bombs, for combinations that create bombs.</summary>
 public struct BombTileFactorySet
 {
     public TileFactory? HomingBombFactory;

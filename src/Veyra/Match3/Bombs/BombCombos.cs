@@ -42,7 +42,7 @@ public static class BombCombos
             ?? throw new InvalidOperationException($"Unknown bomb combo: {first} - {second}");
     }
 
-    /// <summary>The two bombs become one.</summary>
+    /// <summary>Shows the two bombs merging.</summary>
     public static async Task PlayBombCombinedAnimation(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         rootBomb.Invincible = true;
@@ -82,7 +82,7 @@ public static class BombCombos
         _ => throw new ArgumentOutOfRangeException(nameof(type), type, null),
     };
 
-    /// <summary>A row and a column, whatever the directions of the two rockets.</summary>
+    /// <summary>Hits a row and a column, whatever the directions of the two rockets.</summary>
     public static async Task ApplyDoubleRocketCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         FireEventWhenMainThread(rootBomb, new QuadRocketFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
@@ -91,7 +91,7 @@ public static class BombCombos
         BombDamage.UseUpAfter(BombDamage.DamageBothRowTiles(rootBomb.Position, boardState), rootBomb, boardState).Forget();
     }
 
-    /// <summary>A larger blast than either would make.</summary>
+    /// <summary>Makes a larger explosion than either bomb alone.</summary>
     public static Task ApplyLargeToLargeCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         FireEventWhenMainThread(rootBomb, new BombComboExplodeEvent(), boardState);
@@ -101,7 +101,7 @@ public static class BombCombos
         return Task.CompletedTask;
     }
 
-    /// <summary>Three rows and three columns.</summary>
+    /// <summary>Hits three rows and three columns.</summary>
     public static Task ApplyLargeToRocketCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         FireEventWhenMainThread(rootBomb, new TripleRocketFiredEvent { EventInvokedByHint = InvokedByHint(boardState) }, boardState);
@@ -110,7 +110,7 @@ public static class BombCombos
         return Task.CompletedTask;
     }
 
-    /// <summary>Everything in play.</summary>
+    /// <summary>Hits everything in play.</summary>
     public static async Task ApplyDoubleRainbowCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         rootBomb.Frozen = true;
@@ -126,7 +126,7 @@ public static class BombCombos
         boardState.RainbowBombActive = false;
     }
 
-    /// <summary>Three homing bombs fly out.</summary>
+    /// <summary>Sends out three homing bombs.</summary>
     public static async Task ApplyHomingToHomingCombo(Bomb_Tile rootBomb, Bomb_Tile swappedBomb, BoardState boardState)
     {
         await TakeOff(rootBomb, boardState);
@@ -166,13 +166,13 @@ public static class BombCombos
         return BombDamage.ShowAsync(AnimationType.HomingBombInitial, rootBomb, boardState);
     }
 
-    // A copy may have been made during the flight. The bomb that took off is its source's then, and nobody sees it land.
+    // On a copy made during the flight, the bomb is still the source's, and nobody sees it land.
     static Task Show(AnimationType type, Bomb_Tile rootBomb, Int2 landing, BoardState boardState) =>
         boardState.IsCopy ? Task.CompletedTask : rootBomb.RunAnimationAsync(new(type, rootBomb, null, landing), null, boardState);
 
     static async Task FireRocket(Bomb_Tile rootBomb, Int2 landing, bool vertical, BoardState boardState)
     {
-        // The flight has ended and its bomb has left the board, so nothing else holds that from rest until the rocket flies.
+        // The flight is over and its bomb has left the board, so nothing else keeps the board from resting until the rocket flies.
         boardState.PushActiveAnimation();
         try
         {
@@ -185,7 +185,7 @@ public static class BombCombos
         else await BombDamage.DamageHorizontalRowTiles(landing, boardState, null);
     }
 
-    // Whether what lands on one square would hit another.
+    // Whether a bomb that lands on one square would hit another.
 
     public static bool RadiusBombDamageProfile(Int2 bombPosition, Int2 position, int radius) =>
         BombDamage.DistanceBetween(bombPosition, position) <= radius;
@@ -194,7 +194,7 @@ public static class BombCombos
 
     public static bool VerticalRowDamageProfile(Int2 bombPosition, Int2 position) => bombPosition.X == position.X;
 
-    /// <summary>What two bombs make together, whichever of them was moved.</summary>
+    /// <summary>The kinds of combinations, whichever of the two bombs was moved.</summary>
     public enum ComboType
     {
         DoubleHoming = 0,

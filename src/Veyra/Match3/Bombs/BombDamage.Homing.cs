@@ -5,9 +5,9 @@ namespace Veyra.Match3;
 
 partial class BombDamage
 {
-    /// <summary>Blasts the bomb's square and its neighbours, flies to a target of the board's choice and acts there.</summary>
-    /// <param name="spawnNewFlyout">Asks the view for one more flying bomb, for all flights of a bomb but the first.</param>
-    /// <param name="damageProfile">What it would hit where it lands, if it carries something.</param>
+    /// <summary>Damages the bomb's square and its neighbours, then chooses a target, flies to it and takes effect there.</summary>
+    /// <param name="spawnNewFlyout">Whether to show another flying bomb: true for all flights of a bomb but the first.</param>
+    /// <param name="damageProfile">What it would hit on landing, if it carries something.</param>
     public static async Task DamageHoming(Bomb_Tile bombTile, BoardState boardState, bool spawnNewFlyout, int flyoutIndex,
         OnHomingBombDamage damagePosition, DamageProfile? damageProfile)
     {
@@ -28,7 +28,7 @@ partial class BombDamage
         await boardState.MakeWhenEnded(flight, new HomingLanding(bombTile, flyoutIndex, damagePosition, spreadableCell));
     }
 
-    /// <summary>Chooses the target of a flight anew, because the old one may be gone or no longer needed.</summary>
+    /// <summary>Chooses the target of a flight again, as the old one may be gone or no longer needed.</summary>
     /// <returns>The target, or null when the bomb has no such flight.</returns>
     public static HomingTarget? UpdateHomingBombTarget(Bomb_Tile bombTile, int homingBombIndex, BoardState boardState)
     {
@@ -37,7 +37,7 @@ partial class BombDamage
         var target = GetHomingBombTarget(bombTile, current, bombTile.HomingDamageProfile, boardState);
         if (target == current) return current;
         targets[homingBombIndex] = target;
-        // A flight that has landed holds no reservation any more, and gets none.
+        // A flight that has landed has no reservation left, and doesn't get a new one.
         if (current is not null && boardState.ReleaseHomingTarget(current)) boardState.MarkedHomingPositions.Add(target);
         return target;
     }
@@ -60,7 +60,7 @@ partial class BombDamage
     /// <summary>Whether some goal still needs the tile.</summary>
     public static bool TileIsRequiredForGoal(Tile tile, BoardState boardState) => boardState.TileRequired(tile);
 
-    /// <summary>Chooses what to fly to: what the goals need most, else anything in play.</summary>
+    /// <summary>Chooses a target: what the goals need most, otherwise anything in play.</summary>
     /// <param name="currentTarget">Kept while it is worth hitting.</param>
     /// <param name="damageProfile">Makes the flight land where it hits most of what the goals need.</param>
     public static HomingTarget GetHomingBombTarget(Bomb_Tile bombTile, HomingTarget? currentTarget, DamageProfile? damageProfile,
@@ -79,7 +79,7 @@ partial class BombDamage
         return new HomingTarget(position, target is not null && TileIsRequiredForGoal(target, boardState) ? target : null);
     }
 
-    /// <summary>What the goals need, the most urgent first, and otherwise in an order of chance.</summary>
+    /// <summary>What the goals need, most urgent first, and in random order within each priority.</summary>
     static List<GoalDestroyInfo> FindGoalPositions(BoardState boardState)
     {
         var candidates = new List<GoalDestroyInfo>();
@@ -122,8 +122,8 @@ partial class BombDamage
     }
 
     /// <summary>The end of a homing bomb's flight.</summary>
-    /// <param name="flight">Its index among the flights of the bomb.</param>
-    /// <param name="spreadableCell">The cell that it brings along.</param>
+    /// <param name="flight">Its index among the bomb's flights.</param>
+    /// <param name="spreadableCell">The cell that it spreads.</param>
     sealed class HomingLanding(Bomb_Tile bomb, int flight, OnHomingBombDamage damagePosition, Cell? spreadableCell) : PendingChange
     {
         public override void Make(BoardState boardState)
@@ -144,13 +144,13 @@ partial class BombDamage
             new HomingLanding(copy.OfDeparted(bomb), flight, damagePosition, copy.Of(spreadableCell) ?? spreadableCell);
     }
 
-    /// <summary>What a homing bomb does where it lands.</summary>
-    /// <param name="spreadableCell">The cell that the flight brings along.</param>
+    /// <summary>What a homing bomb does when it lands.</summary>
+    /// <param name="spreadableCell">The cell that the flight spreads.</param>
     public delegate void OnHomingBombDamage(BoardState boardState, Int2 position, Cell? spreadableCell);
 }
 
-/// <summary>A target that something in flight has reserved: a square, and the tile it follows if there is one.</summary>
-/// <remarks>Compared by value; the tile by identity.</remarks>
+/// <summary>A target reserved for something in flight: a square, and the tile to follow, if any.</summary>
+/// <remarks>Compared by value, but the tile by reference.</remarks>
 public sealed class HomingTarget(Int2 targetPos, Tile? targetTile) : IEquatable<HomingTarget>
 {
     public readonly Int2 TargetPos = targetPos;

@@ -5,7 +5,7 @@ namespace Veyra.Match3;
 
 partial class BombDamage
 {
-    /// <summary>Clears the colour of the gem with which a rainbow bomb was swapped, or else the most common one.</summary>
+    /// <summary>Clears the colour that a rainbow bomb was swapped with, otherwise the most common one.</summary>
     public static async Task DamageColourTiles(Bomb_Tile bombTile, Tile? other, BoardState boardState)
     {
         if (boardState.RainbowBombActive)
@@ -30,7 +30,7 @@ partial class BombDamage
 
     internal static void LogRainbowBusy() => EngineLog.Error("Rainbow bomb already active, not applying damage");
 
-    /// <summary>While a rainbow bomb is at work, nothing falls in.</summary>
+    /// <summary>While a rainbow bomb is active, spawners create no tiles.</summary>
     static void BeginRainbow(BoardState boardState)
     {
         boardState.Spawning.SpawningEnabled = false;
@@ -44,8 +44,8 @@ partial class BombDamage
         boardState.RainbowBombActive = false;
     }
 
-    /// <summary>Turns every gem of the most common colour into a bomb, and then sets all of these off.</summary>
-    /// <param name="placeType">The bomb to make. For a rocket, chance chooses the direction of each.</param>
+    /// <summary>Turns every gem of the most common colour into a bomb, then sets them all off.</summary>
+    /// <param name="placeType">The bomb to create. Rockets get random directions.</param>
     public static async Task DamageRainbowComboTiles(BombType placeType, Bomb_Tile rootBomb, Bomb_Tile swappedBomb,
         BombTileFactorySet bombFactories, BoardState boardState)
     {
@@ -106,7 +106,7 @@ partial class BombDamage
         catch
         {
             foreach (var gem in gems.Skip(newBombs.Count)) gem.Release(boardState);
-            // Those that have gone off stay frozen while they do.
+            // Bombs that have gone off stay frozen until they are done.
             foreach (var bomb in newBombs)
                 if (bomb is not Bomb_Tile { Exploded: true }) bomb.Frozen = false;
             UseUp(rootBomb, swappedBomb, boardState);
@@ -150,9 +150,9 @@ partial class BombDamage
         swappedBomb.DestroyTile(boardState);
     }
 
-    /// <summary>A tile that a rainbow bomb holds until it acts on it.</summary>
-    /// <param name="Position">Where the tile stood when it was chosen.</param>
-    /// <param name="CellWasInvincible">What the lock over it gets back.</param>
+    /// <summary>A tile that a rainbow bomb holds until its turn comes.</summary>
+    /// <param name="Position">The tile's position when it was chosen.</param>
+    /// <param name="CellWasInvincible">What to restore on the lock over it.</param>
     readonly record struct RainbowBombDamagePosition(Tile Tile, Int2 Position, bool CellWasInvincible)
     {
         const TileHold Held = TileHold.Frozen | TileHold.Invincible;
@@ -169,15 +169,13 @@ partial class BombDamage
         public void Release(BoardState boardState)
         {
             Tile.Release(Held);
-            // Whoever has taken it off the board meanwhile has the last word.
+            // If something has destroyed it meanwhile, it stays destroyed.
             if (Tile.State == TileState.Exploding) Tile.State = TileState.AtRest;
             if (boardState.Positioning.AnyCellHasTag(Position, CellTag.Lock, out var cell)) cell!.Invincible = CellWasInvincible;
         }
     }
 
-    /// <summary>
-    /// One rainbow bomb that clears a colour: it points at all gems of it, one after the other, and then hits them at once.
-    /// </summary>
+    /// <summary>A rainbow bomb that clears a colour: it targets the gems one by one, then hits them all at once.</summary>
     sealed class ColourBlast(Bomb_Tile bomb, Tile? other, BoardState boardState)
     {
         readonly IAnimationSettings timings = boardState.Animation.BoardView.AnimationSettings;
@@ -216,7 +214,7 @@ partial class BombDamage
             if (targets.Count > 0) ReportGroup(targets.ConvertAll(target => target.Tile), boardState);
         }
 
-        /// <summary>Lets go of what an error has left held.</summary>
+        /// <summary>Releases what an error has left held.</summary>
         public void ReleaseAll()
         {
             while (released < targets.Count) targets[released++].Release(boardState);
@@ -234,7 +232,7 @@ partial class BombDamage
             }
         }
 
-        // Whatever the view shows for them ends for all at once, when the bomb explodes.
+        // The effects on all targets end together, when the bomb explodes.
         async Task PointAtTargets()
         {
             float step = timings.RainbowComboReplaceTime;

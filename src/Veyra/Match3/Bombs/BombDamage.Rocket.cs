@@ -6,18 +6,18 @@ namespace Veyra.Match3;
 
 partial class BombDamage
 {
-    /// <summary>Flies straight on, one square a step, and hits what it passes, until it leaves the section or something stops it.</summary>
+    /// <summary>Flies in a straight line, one square per step, and hits all it passes until it leaves the section or is stopped.</summary>
     internal sealed class Rocket
     {
         /// <summary>
-        /// Tiles that stood in its way when it was fired and haven't been hit yet. Those that fall out of its way don't escape.
+        /// Tiles that were in its path when it was fired and haven't been hit yet. They are hit even if they fall out of the way.
         /// </summary>
         public readonly List<Tile> MarkDamageTiles = [];
 
-        /// <summary>In the order in which it hit them, each once.</summary>
+        /// <summary>Each tile once, in the order in which they were hit.</summary>
         public readonly List<Tile> DamagedTiles = [];
 
-        /// <summary>Where it began. Whatever drops onto that square while it flies is hit too.</summary>
+        /// <summary>Its starting square. Whatever drops onto it during the flight is hit too.</summary>
         public readonly Int2 LastPosition;
 
         public readonly Int2 BombTilePosition;
@@ -25,12 +25,12 @@ partial class BombDamage
         public readonly BoardState BoardState;
         public Int2 Position;
 
-        /// <summary>A cell that it lays along its way.</summary>
+        /// <summary>The cell that it spreads along its path.</summary>
         public Cell? SpreadableCell;
 
         public bool Active = true;
 
-        /// <summary>The first step hits the square on which it begins.</summary>
+        /// <summary>The first step hits the starting square.</summary>
         public bool IsFirstTile = true;
 
         /// <summary>Cells don't spread across a hole in the board.</summary>
@@ -47,7 +47,7 @@ partial class BombDamage
                 if (boardState.Tiles[place] is { } tile) MarkDamageTiles.Add(tile);
         }
 
-        /// <summary>One step. False when it had stopped before, or has left the section.</summary>
+        /// <summary>Moves one step. False if it had stopped before, or has left the section.</summary>
         public bool DamageNext()
         {
             if (!Active) return false;
@@ -168,7 +168,7 @@ partial class BombDamage
         }
     }
 
-    /// <summary>Reports all that rockets have hit as one group, for the live event that counts it.</summary>
+    /// <summary>Reports everything that rockets have hit as one group, for the live event that counts it.</summary>
     internal static void InvokeCascadeGemGainEvent(Rocket[] rockets, BoardState boardState)
     {
         if (!boardState.Animation.BoardView.AnimationsEnabled || Service.TryGet<ICascadeEvent>() is not { IsEventActive: true }) return;
@@ -192,7 +192,7 @@ partial class BombDamage
         InvokeCascadeGemGainEvent(rockets, boardState);
     }
 
-    /// <summary>Moves rockets on together until all have stopped.</summary>
+    /// <summary>Moves rockets in step until all have stopped.</summary>
     static async Task Fly(Rocket[] rockets, BoardState boardState)
     {
         while (true)

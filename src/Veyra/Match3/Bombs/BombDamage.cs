@@ -6,12 +6,12 @@ using static Veyra.Match3.BombEvents;
 namespace Veyra.Match3;
 
 /// <summary>
-/// All ways in which bombs damage a board. Each is a sequence that pauses so that the damage is seen to spread; on a board that
-/// nobody sees it runs to its end inside the call. Squares that aren't in play take no damage.
+/// All the ways in which bombs damage a board. Each is a sequence with pauses, to show the damage spreading; on a board that isn't
+/// shown, it is complete when the call returns. Squares out of play take no damage.
 /// </summary>
 public static partial class BombDamage
 {
-    /// <summary>Shows a single bomb going off and starts its damage. Ends when the damage has begun.</summary>
+    /// <summary>Shows a single bomb going off and starts its damage. Completes when the damage has begun.</summary>
     /// <param name="other">What it was swapped with.</param>
     public static async Task DamageAffectedTiles(Bomb_Tile tile, Tile? other, BoardState boardState)
     {
@@ -52,7 +52,7 @@ public static partial class BombDamage
         }
         catch
         {
-            // One that stayed behind exploding would never let the board rest.
+            // A bomb left exploding would never let the board rest.
             tile.DestroyTile(boardState);
             throw;
         }
@@ -64,23 +64,23 @@ public static partial class BombDamage
         foreach (var step in DirectionUtils.DirectionVectors) boardState.Damage(position + step, 1);
     }
 
-    /// <summary>Whether damage that travels goes on behind a tile.</summary>
+    /// <summary>Whether travelling damage continues past a tile.</summary>
     public static bool PropogateDamage(Tile? tile) => tile is not { TileArchetype.PreventBombDamagePropogation: true };
 
-    /// <summary>Where a homing bomb that carries nothing lands: one hit.</summary>
+    /// <summary>What a homing bomb that carries nothing does when it lands: one hit.</summary>
     internal static void DamageSmall(BoardState boardState, Int2 position, Cell? spreadableCell)
     {
         boardState.Damage(position, 1, position);
         boardState.Animation.BoardView.RunAnimation(new BoardAnimationEvent(AnimationType.SmallBombExplode, null, position, 0)).Forget();
     }
 
-    /// <summary>Shows something at the bomb's own square and waits for its end.</summary>
+    /// <summary>Plays an animation on the bomb's own square, and waits until it ends.</summary>
     internal static Task ShowAsync(AnimationType type, Bomb_Tile bomb, BoardState boardState) =>
         bomb.RunAnimationAsync(new(type, bomb, null, bomb.Position), null, boardState);
 
     /// <summary>
-    /// Waits for the damage of a bomb, which as a rule destroys the bomb itself too. It doesn't where the bomb's square is out of
-    /// play or the damage has failed.
+    /// Waits for a bomb's damage, then destroys the bomb. Usually the damage has already done so, unless the bomb's square is out
+    /// of play or the damage failed.
     /// </summary>
     internal static async Task UseUpAfter(Task damage, Bomb_Tile bomb, BoardState boardState)
     {
@@ -91,8 +91,8 @@ public static partial class BombDamage
     static void ReportGroup(List<Tile> hit, BoardState boardState) =>
         BoardState.InvokeOnGroupTileDamaged(hit, boardState.Animation.BoardView.AnimationsEnabled);
 
-    /// <summary>Lays a copy of a cell that spreads with damage, if there is room for it.</summary>
-    /// <returns>Whether such cells lie there now, so that the spreading may go on.</returns>
+    /// <summary>Copies a spreading cell to another square, if there is room for it.</summary>
+    /// <returns>Whether the square has such a cell now, so that it can spread further.</returns>
     public static bool SpawnSpreadable(Cell spreadableCell, Int2 spawnPos, BoardState boardState)
     {
         if (!boardState.Positioning.IsInPlay(spawnPos)) return false;
@@ -107,12 +107,12 @@ public static partial class BombDamage
         return true;
     }
 
-    /// <summary>The cell at a square that damage carries along, if there is one.</summary>
+    /// <summary>The cell on a square that spreads with damage, if any.</summary>
     static Cell? FindSpreadable(Int2 position, BoardState boardState) =>
         boardState.Positioning.AnyCellHasTag(position, CellTag.DamageSpreadable, out var cell) ? cell : null;
 
-    /// <summary>A round blast that spreads ring by ring. What stops damage shields the squares behind it.</summary>
-    /// <param name="spreadableCell">A cell that the blast brings along; without one it takes up the first that it meets.</param>
+    /// <summary>A circular explosion, ring by ring. Tiles that stop damage shield the squares behind them.</summary>
+    /// <param name="spreadableCell">The cell that the explosion spreads; if null, the first suitable one that it meets.</param>
     public static Task DamageRadiusTiles(Int2 bombTilePos, int radius, BoardState boardState, Cell? spreadableCell) =>
         new RadiusBlast(bombTilePos, radius, boardState, spreadableCell).Run();
 
@@ -122,10 +122,10 @@ public static partial class BombDamage
         return MathF.Sqrt(x * x + y * y);
     }
 
-    /// <summary>Whether what lands on one square would hit another.</summary>
+    /// <summary>Whether a bomb that lands on one square would hit another.</summary>
     public delegate bool DamageProfile(Int2 bombPosition, Int2 targetPosition);
 
-    /// <summary>One round blast. Which squares it reaches is settled before it does any damage.</summary>
+    /// <summary>One circular explosion, whose reach is decided before it does any damage.</summary>
     sealed class RadiusBlast
     {
         readonly Int2 centre;
@@ -135,7 +135,7 @@ public static partial class BombDamage
         /// <summary>The squares by their distance from the centre, rounded up.</summary>
         readonly List<Int2>[] rings;
 
-        /// <summary>Every tile on a line from the centre, whether or not it stays there until its ring is hit.</summary>
+        /// <summary>Every tile on a line from the centre, whether or not it is still there when its ring is hit.</summary>
         readonly List<Tile> markedTiles = [];
 
         readonly HashSet<Int2> spreadPositions = [];
@@ -179,7 +179,7 @@ public static partial class BombDamage
             ReportGroup(markedTiles, boardState);
         }
 
-        /// <summary>Marks the tiles on the way to a square. True when one before it stops the damage.</summary>
+        /// <summary>Marks the tiles on the way to a square. Returns true when one before it stops the damage.</summary>
         bool MarkTiles(Int2 position)
         {
             foreach (var point in PositionUtilities.GetPointsOnLine(centre, position))
@@ -191,7 +191,7 @@ public static partial class BombDamage
             return false;
         }
 
-        /// <summary>Marks the squares on the way over which a cell may spread, from where the first such cell lies.</summary>
+        /// <summary>Marks the squares along the way that a cell may spread to, starting from the first such cell.</summary>
         void MarkSpreading(Int2 position)
         {
             bool spreading = spreadableCell is not null;
@@ -207,7 +207,7 @@ public static partial class BombDamage
             }
         }
 
-        /// <summary>Tiles that have left their square before their ring was hit don't escape.</summary>
+        /// <summary>Hits the tiles that left their square before its ring was hit.</summary>
         void DamageMovedTiles(List<Tile> tiles)
         {
             foreach (var tile in tiles)
@@ -224,20 +224,20 @@ public static partial class BombDamage
     }
 }
 
-/// <summary>Fires the event records of bombs.</summary>
+/// <summary>Fires the events of bombs.</summary>
 static class BombEvents
 {
-    /// <summary>What such a record says of bombs on boards that nobody sees.</summary>
+    /// <summary>Whether bombs go off on a board that isn't shown.</summary>
     public static bool InvokedByHint(BoardState boardState) => !boardState.Animation.BoardView.AnimationsEnabled;
 
-    /// <remarks>A copied board fires only the records that say where they come from.</remarks>
+    /// <remarks>A copied board fires only events that say where they come from.</remarks>
     public static void FireEventWhenMainThread<T>(Tile sender, T record, BoardState boardState) where T : struct
     {
         if (ThreadUtilities.IsEngineMainThread && (record is IBoosterEvent || !boardState.IsCopy)) EventManager.Fire(sender, record);
     }
 }
 
-/// <summary>The live event that counts gems cleared together. While nobody offers it, it doesn't run.</summary>
+/// <summary>The live event that counts gems cleared together. Without this service, the event isn't running.</summary>
 public interface ICascadeEvent
 {
     bool IsEventActive { get; }

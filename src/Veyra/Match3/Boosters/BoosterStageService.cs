@@ -4,7 +4,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>Lets the boosters of a level be seen at work on its board.</summary>
+/// <summary>Shows a level's boosters at work on its board.</summary>
 public sealed class BoosterStageService : IService, IBoosterStage
 {
     SceneObject? boosterPanel;

@@ -7,14 +7,14 @@ namespace Veyra.Match3;
 /// <summary>The stapler: a heel that stamps on one square.</summary>
 public class Heel_BoosterArchetype : BoosterArchetype
 {
-    /// <summary>Enough for whatever the stapler destroys for good.</summary>
+    /// <summary>Enough for every piece that the stapler destroys completely.</summary>
     const int HitsToDestroy = 10;
 
     BoosterProp? heel;
 
     public override BoosterType BoosterType => BoosterType.Stapler;
 
-    /// <summary>Gives it the heel of the level's screen.</summary>
+    /// <summary>Tells the booster which object on the level's screen is its heel.</summary>
     public void SetHeel(SceneObject heel) => this.heel = new(heel);
 
     public override void OnLevelStart() => RequireHeel().Rest("Idle", "ready", "armed", "exploded");
@@ -38,7 +38,7 @@ public class Heel_BoosterArchetype : BoosterArchetype
         }
         catch (OperationCanceledException)
         {
-            // The level is being left; whatever had not happened by then doesn't any more.
+            // The level has ended, so the rest is skipped.
         }
         finally
         {
@@ -65,7 +65,7 @@ public class Heel_BoosterArchetype : BoosterArchetype
         await prop.MoveTo(target, timings.StaplerSnapToTargetTime, cancellationToken);
     }
 
-    /// <summary>The heel goes back to where it rests.</summary>
+    /// <summary>Returns the heel to its resting place.</summary>
     public async Task PlayHeelReset(CancellationToken cancellationToken)
     {
         var prop = RequireHeel();
@@ -78,7 +78,7 @@ public class Heel_BoosterArchetype : BoosterArchetype
     BoosterProp RequireHeel() => heel is { IsThere: true } ? heel : throw new InvalidOperationException("heel not set on " + Name);
 }
 
-/// <summary>How the stapler moves, in seconds.</summary>
+/// <summary>The stapler's timings, in seconds.</summary>
 public interface IStaplerTimings
 {
     float StaplerMoveToTargetTime { get; }

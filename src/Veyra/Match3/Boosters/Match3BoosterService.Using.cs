@@ -7,25 +7,25 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-// How boosters get onto the board and out of the inventory. A queue has one entry for each bomb that still looks for a square.
+// Puts boosters on the board, and takes them out of the inventory. Each queue has one entry per bomb still waiting for a square.
 partial class Match3BoosterService
 {
-    /// <summary>Bombs for wins in a row, for what was taken along, and for a continue.</summary>
+    /// <summary>Bombs from winning streaks, from boosters taken along, and from continues.</summary>
     public enum BoosterQueueType { fashionBoost = 0, nonFashionBoost = 1, midLevel = 2 }
 
     readonly Queue<BoosterType>[] queues = [[], [], []];
     Dictionary<BoosterType, int> currentLevelBoostersUsedCount = [];
 
-    /// <summary>Used on the board, but still in the inventory until the server has answered.</summary>
+    /// <summary>Boosters used on the board that stay in the inventory until the server has answered.</summary>
     readonly Dictionary<BoosterType, int> boostersConsumedCount = [];
 
-    /// <summary>What the running lesson lends.</summary>
+    /// <summary>The booster lent by the current lesson.</summary>
     BoosterType? currentBoosterFTUE;
 
-    /// <summary>What was taken into this level, chosen or timed.</summary>
+    /// <summary>The boosters taken into this level, chosen or timed.</summary>
     public BoosterType[] AppliedBoosters { get; private set; } = [];
 
-    /// <summary>Bombs of a continue wait for room. Those that never find any come in the next level.</summary>
+    /// <summary>Whether bombs from a continue wait for room. Those that never find any come in the next level.</summary>
     public bool BoostersAreQueuedForApplication => QueueOf(BoosterQueueType.midLevel).Count > 0;
 
     public Queue<BoosterType> QueueOf(BoosterQueueType type) => queues[(int)type];
@@ -34,7 +34,7 @@ partial class Match3BoosterService
 
     public void SetBoosterFTUEActive(BoosterType type) => currentBoosterFTUE = type;
 
-    /// <summary>Queues the bombs of the winning streak, and grants its moves. Each step of it adds to those before.</summary>
+    /// <summary>Queues the bombs of the winning streak, and grants its extra moves. Each step adds to the previous ones.</summary>
     public void FashionStreakBoosterQueueing()
     {
         bool applies = StreakBonusApplies && Match3TestLevel.Current is null;
@@ -52,7 +52,7 @@ partial class Match3BoosterService
             throw new InvalidOperationException("Attempted to apply a mid-game booster on level start which is not supported");
         if (LevelFlow.BoardController is not { } controller) return;
 
-        AppliedBoosters = applied;      // before the server answers: the start of the level is reported meanwhile
+        AppliedBoosters = applied;      // set before the server answers, as the start of the level is reported meanwhile
         bool areFree = Lessons.GetPreGameFTUELevelIndex(FTUESectionId.Match3_Boosters) == StoryLevel;
         var owned = chosen.Select(FindOwned).OfType<IInventoryItem>();
         List<ItemInventoryQuantity> used = [.. owned.Select(item => new ItemInventoryQuantity { Item = item, Count = 1 })];
@@ -60,8 +60,8 @@ partial class Match3BoosterService
         if (LevelFlow.BoardController == controller) Refill(BoosterQueueType.nonFashionBoost, applied);
     }
 
-    /// <summary>Takes bombs off a queue for as long as the board has squares for them; null without a level.</summary>
-    /// <param name="forcefullyFindPositions">Where nothing else is left, gems that a goal needs may go too.</param>
+    /// <summary>Takes bombs off a queue while the board has squares for them. Returns null without a level.</summary>
+    /// <param name="forcefullyFindPositions">Whether gems that a goal needs may be replaced once no others are left.</param>
     public OrderedDictionary<Int2, BoosterType>? FindPositionsForQueuedBoosters(BoosterQueueType queueType, bool forcefullyFindPositions)
     {
         if (LevelFlow.BoardController is not { } controller) return null;
@@ -86,7 +86,7 @@ partial class Match3BoosterService
             LevelFlow.BoardController!.ReplaceTiles(places, BoosterTileLibrary, false);
     }
 
-    /// <summary>Takes one out of the inventory. If that fails, the inventory is fetched anew.</summary>
+    /// <summary>Takes one booster out of the inventory. If that fails, fetches the inventory again.</summary>
     public async Task ConsumeBooster(BoosterType type)
     {
         if (!ServerService.Ready || Player.Inventory is null) return;
@@ -106,7 +106,7 @@ partial class Match3BoosterService
 
     void ForgetLastLevel() => (AppliedBoosters, currentLevelBoostersUsedCount) = ([], []);
 
-    /// <summary>Whatever goes wrong here, the level goes on.</summary>
+    /// <summary>Errors here never stop the level.</summary>
     async Task OnBoosterApplied(BoosterType type)
     {
         if (!Lessons.FTUEActive || currentBoosterFTUE != type)

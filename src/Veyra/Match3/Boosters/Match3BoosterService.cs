@@ -11,7 +11,7 @@ namespace Veyra.Match3;
 
 /// <summary>
 /// The player's boosters. Four kinds are chosen before a level and put on the board as bombs; three are armed during it and used on
-/// a square. What the player has of them is read from the inventory.
+/// a square. How many the player has is read from the inventory.
 /// </summary>
 public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
 {
@@ -25,7 +25,7 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     [Authored] AssetReference<BoosterTileLibrary> boosterTileLibraryReference = new();
     [Authored] List<AssetReference<BoosterArchetype>> boosterArchetypeReferences = [];
 
-    /// <summary>Chosen for the coming level.</summary>
+    /// <summary>Boosters chosen for the next level.</summary>
     readonly List<BoosterType> loadedSingularBoosters = [];
 
     BoosterArchetype[] boosterArchetypes = [];
@@ -46,16 +46,16 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
     /// <summary>The booster that the next tap on the board applies.</summary>
     public BoosterType? EnabledBooster { get; private set; }
 
-    /// <summary>One is at work on the board.</summary>
+    /// <summary>Whether one is at work on the board.</summary>
     public bool BoosterIsActive => Array.Exists(boosterArchetypes, static archetype => archetype.BoosterActive);
 
     public bool WinStreakBonusEnabled => IsSwitchedOn("win_streak_bonus_enabled");
 
-    /// <summary>Whether wins in a row bring something in the coming level. Lessons want the board as it was drawn.</summary>
+    /// <summary>Whether a winning streak gives a bonus in the next level. Lessons need the board as it was designed.</summary>
     public bool StreakBonusApplies =>
         WinStreakBonusEnabled && StoryLevel >= LevelSettings.EnableStreakBonusLevel && !Lessons.LevelHasFTUE(StoryLevel);
 
-    /// <summary>Whether the level has a lesson that is still to come. No booster can be taken into it.</summary>
+    /// <summary>Whether the level has a lesson still to come. No booster can be taken into it.</summary>
     public bool LevelLessonPending =>
         Lessons.LevelHasFTUE(Levels.CurrentLevelIndex) && !Lessons.HasCompletedLevelFTUE(Levels.CurrentLevelIndex);
 
@@ -88,7 +88,7 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
 
     public Task InitFinal() => Task.CompletedTask;
 
-    /// <summary>Timed boosters have the type of the booster whose id is part of theirs.</summary>
+    /// <summary>A timed booster has the type of the booster whose id is part of its own.</summary>
     public static BoosterType GetBoosterItemType(string itemId)
     {
         foreach (var type in preLevelTypes)
@@ -102,7 +102,7 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
         };
     }
 
-    /// <summary>What <see cref="TotalOwnedBoosters"/> counts: the spiral bomb and the paint aren't among it.</summary>
+    /// <summary>What <see cref="TotalOwnedBoosters"/> counts: not the spiral bomb or the paint.</summary>
     public bool IsBoosterItem(string itemId) =>
         itemId is HomingBoosterId or RocketBoosterId or BombBoosterId or RainbowBoosterId or StaplerItemId;
 
@@ -147,10 +147,10 @@ public sealed partial class Match3BoosterService : BaseBehaviour, IServiceAsync
         Enum.IsDefined(type) ? rewardImages.GetBoosterItemSprite(type)
             : throw new InvalidOperationException($"No booster icon defined for type: {type}");
 
-    /// <summary>Empty for boosters that have no timed kind.</summary>
+    /// <summary>Empty for boosters without a timed version.</summary>
     public string GetTimedBoosterItemClass(BoosterType type) => IsMidGameBooster(type) ? "" : $"timed_{IdOf(type)}";
 
-    /// <summary>Of the first such item in the inventory, even if that has run out: then it is negative.</summary>
+    /// <summary>The time left on the first such item in the inventory; negative if it has run out.</summary>
     public TimeSpan GetTimedBoosterItemTimeLeft(BoosterType type)
     {
         string itemClass = GetTimedBoosterItemClass(type);

@@ -6,10 +6,10 @@ using static Veyra.Match3.DirectionUtils;
 
 namespace Veyra.Match3;
 
-/// <summary>A bomb that goes round in a spiral and hits the 25 squares around the tapped one, one after the other.</summary>
+/// <summary>A bomb that spirals out from the tapped square and hits 25 squares, one after the other.</summary>
 public class SpiralBomb_BoosterArchetype : BoosterArchetype
 {
-    /// <summary>The bomb's way, in runs of equal steps.</summary>
+    /// <summary>The bomb's path, in runs of equal steps.</summary>
     static readonly (Int2 Step, int Count)[] Runs =
     [
         (Right, 1), (Down, 1), (Left, 2), (Up, 2), (Right, 3), (Down, 3), (Left, 4), (Up, 4), (Right, 4),
@@ -25,7 +25,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
 
     public override BoosterType BoosterType => BoosterType.SpiralBomb;
 
-    /// <summary>Gives it the bomb of the level's screen.</summary>
+    /// <summary>Tells the booster which object on the level's screen is its bomb.</summary>
     public void SetSprialBomb(SceneObject spiralBomb) => this.spiralBomb = new(spiralBomb);
 
     public override void OnLevelStart() => RequireBomb().Rest("Unactivated", "armed", "ready", "drawing");
@@ -40,7 +40,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         return Task.FromResult(true);
     }
 
-    /// <summary>The bomb's way over the board. What it will pass waits for it where it stands.</summary>
+    /// <summary>Moves the bomb over the board. Meanwhile, the tiles on its path are held in place.</summary>
     public async Task ApplySpiralDamage(Int2 position, BoardController boardController, CancellationToken cancellationToken)
     {
         var bomb = RequireBomb();
@@ -75,7 +75,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         }
         catch (OperationCanceledException)
         {
-            // The level is being left.
+            // The level has ended.
         }
         finally
         {
@@ -103,7 +103,7 @@ public class SpiralBomb_BoosterArchetype : BoosterArchetype
         if (tile is not null) hit.Add(tile);
         if (board.Positioning.AnyCellHasTag(square, CellTag.Obstacle) || tile?.TileArchetype.HasTag(TileTag.Obstacle) == true)
             stage.SpawnBombPFX(square);
-        // Free for its own hit only. Under a lock it isn't its turn yet.
+        // Released only for its own hit, and not while a lock is over it.
         bool isFreed = tile is not null && held.Contains(tile) && !board.Positioning.AnyCellHasTag(square, CellTag.Lock);
         if (isFreed) tile!.Release(TileHold.Frozen);
         try { controller.DamagePosition(square, true, out _); }

@@ -4,16 +4,16 @@ using Veyra.Core;
 
 namespace Veyra.Match3;
 
-/// <summary>Paint that gives all gems of the second most common colour the most common one.</summary>
+/// <summary>Paint that turns all gems of the second most common colour into the most common one.</summary>
 public class Wildcard_BoosterArchetype : BoosterArchetype
 {
-    /// <summary>Makes the gems that stand there while the paint is on its way.</summary>
+    /// <summary>Makes the placeholders for gems whose paint is on its way.</summary>
     [Authored] internal TileFactory? wildcardFactory;
 
-    /// <summary>What flies to each gem. Without it the gems change by themselves.</summary>
+    /// <summary>The effect that flies to each gem. Without it, the gems just change.</summary>
     [Authored] internal SceneObject? gemTargetFX;
 
-    /// <summary>In units a second, and units a second squared.</summary>
+    /// <summary>In units per second, and units per second squared.</summary>
     [Authored] internal float initialSpeedFX = 5, accelerationFX = 2;
 
     [Authored] internal TileFactory? redFactory, greenFactory, blueFactory, yellowFactory, pinkFactory, purpleFactor, orangeFactor;
@@ -22,7 +22,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
 
     public override BoosterType BoosterType => BoosterType.Wildcard;
 
-    /// <summary>Gives it the paint pot of the level's screen.</summary>
+    /// <summary>Tells the booster which object on the level's screen is its paint pot.</summary>
     public void SetWildcard(SceneObject wildcard) => this.wildcard = new(wildcard);
 
     public override void OnLevelStart() => RequirePot().Rest("Unactivated", "armed", "ready", "exploded");
@@ -63,7 +63,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         return Task.FromResult(true);
     }
 
-    /// <summary>The colour at a rank among the gems that can change. Those without a colour don't count.</summary>
+    /// <summary>The colour at a given rank among the gems that can change. Colourless gems don't count.</summary>
     TileColour? GetPopularColour(int rank, BoardState board) =>
         board.GetPopularBoardColour(rank, gem => gem.Colour != TileColour.Wildcard && CanReplacePosition(board, gem.Position));
 
@@ -73,7 +73,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
     /// <summary>Until all gems are painted, none of them takes part in the game.</summary>
     const TileHold Waiting = TileHold.Frozen | TileHold.Invincible | TileHold.Unmatchable;
 
-    /// <summary>Paints the gems, those nearest to a square first, and then lets all of them match at once.</summary>
+    /// <summary>Paints the gems, those nearest to a given square first, then lets them all match at once.</summary>
     public async Task PlayWildcardAnimation(Int2 centre, BoardController boardController, List<Int2> replacePositions,
         TileColour changeColour, CancellationToken cancellationToken)
     {
@@ -100,7 +100,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         }
         catch (OperationCanceledException)
         {
-            // The level is being left.
+            // The level has ended.
         }
         finally
         {
@@ -125,7 +125,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
             painted.Add(Replace(interim, GetColourFactory(changeColour)!, board));
         }
 
-        // What the paint hasn't reached, because its view is gone, gets its colour all the same.
+        // Gems that the paint can't reach, because their view is gone, still get their colour.
         void LetGo()
         {
             while (unpainted.Count > 0) Paint(unpainted[0]);
@@ -136,7 +136,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         }
     }
 
-    /// <summary>Puts a new tile in the place of another, still out of the game.</summary>
+    /// <summary>Replaces a tile with a new one that can't take part in the game yet.</summary>
     static Tile Replace(Tile old, TileFactory factory, BoardState board)
     {
         old.Remove();
@@ -146,7 +146,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         return tile;
     }
 
-    /// <summary>Paint flies from the level's screen to a gem, faster and faster.</summary>
+    /// <summary>Flies paint from the level's screen to a gem, faster and faster.</summary>
     async Task FlyTo(IWildcardView view, IBoosterStage stage, CancellationToken cancel)
     {
         if (gemTargetFX == null) return;
@@ -174,7 +174,7 @@ public class Wildcard_BoosterArchetype : BoosterArchetype
         }
     }
 
-    /// <summary>A gem that is being repainted: already without a colour, but with the looks of its old one.</summary>
+    /// <summary>A gem that is being repainted: it has already lost its colour, but still shows the old one.</summary>
     readonly record struct WildcardTileData(Tile Tile, IWildcardView View);
 }
 
@@ -183,9 +183,9 @@ public interface IWildcardView
 {
     Vector2 Position { get; }
 
-    /// <summary>The first on the view's object or below it.</summary>
+    /// <summary>The first one on the view's object or its children.</summary>
     Animator? Animator { get; }
 
-    /// <summary>Shows the gem taking on a colour, and ends when it has.</summary>
+    /// <summary>Shows the gem changing colour, and completes when it has.</summary>
     Task RunMatchedAnimation(TileColour colour, CancellationToken cancellationToken);
 }

@@ -22,8 +22,8 @@ public class BrainFog_Cell(ICellArchetype archetype, Int3 position, Int2 size, D
 }
 
 /// <summary>
-/// Fog: its tile does nothing at all, and the other cells of the square take no damage. Matches beside it and any hit clear
-/// it, but after a few moves it comes back.
+/// Fog: the tile in it is inactive, and the square's other cells take no damage. Adjacent matches and any hit clear it, but it
+/// returns after a few moves.
 /// </summary>
 public class BrainFog_CellArchetype : CellArchetype<BrainFog_Cell>
 {
@@ -69,7 +69,7 @@ public class BrainFog_CellArchetype : CellArchetype<BrainFog_Cell>
         if (cell.FogActive && RestingTileOn(cell, boardState) is { } tile) Cover(cell, tile, boardState);
     }
 
-    /// <param name="clearCounter">Starts the count to its return anew, even when there is no fog now.</param>
+    /// <param name="clearCounter">Whether to restart the count to its return even when there is no fog now.</param>
     static void ClearBrainFog(BrainFog_Cell cell, bool clearCounter, BoardState boardState)
     {
         if (clearCounter || cell.FogActive) cell.ClearedCounter = 0;

@@ -12,7 +12,7 @@ public class Carpet_CellArchetype : CellArchetype<Cell>
             || boardState.Positioning.AnyCellHasTag(square, CellTag.Lock);
     }
 
-    /// <summary>Carpets that cover something hidden are no goal themselves.</summary>
+    /// <summary>Carpets that hide something aren't a goal themselves.</summary>
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
         out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
@@ -23,20 +23,20 @@ public class Carpet_CellArchetype : CellArchetype<Cell>
         return contribution > 0;
     }
 
-    /// <summary>Worn out, it is still written as one hit, with a star.</summary>
+    /// <summary>Worn-out carpet is still written as one hit, with a star.</summary>
     protected override string GetCellCode(Cell cell) => cell.Health == 0 ? $"{ItemCode}1*" : $"{ItemCode}{cell.Health}";
 
     protected override void OnCellMatched(Cell cell, Tile? tile, TileMatch match, BoardState boardState) => cell.Damage(1, boardState);
 }
 
-/// <summary>Carpet that never wears out. Each match that touches it carpets the whole match, and every new piece counts.</summary>
+/// <summary>Carpet that never wears out. Any match that touches it spreads it under the whole match, and every new piece counts.</summary>
 public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
 {
-    /// <summary>Makes the carpet that is laid.</summary>
+    /// <summary>Creates the new pieces of carpet.</summary>
     [Authored] internal CellFactory? spreadableCarpetFactory;
 
     /// <summary>
-    /// All carpets of the kind together bring a piece for every plain square without one, so only the level's first answers.
+    /// All carpets of the kind together add one piece for every plain square without one, so only the level's first reports them.
     /// </summary>
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
         out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
@@ -89,8 +89,8 @@ public class SpreadableCarpet_CellArchetype : CellArchetype<Cell>
     }
 
     /// <summary>
-    /// The squares still without carpet, told by the board's first piece for all. One for each piece would grow with the
-    /// carpet, and hints would keep it from spreading.
+    /// The number of squares without carpet, for the board's first piece only. A distance per piece would grow with the carpet, and
+    /// hints would avoid spreading it.
     /// </summary>
     protected override int GetCellGoalDistance(Cell asked, BoardState boardState)
     {

@@ -4,20 +4,20 @@ using Veyra.Events;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A piece of the ground: a square with its gravity, or what lies under or over the tile there. A square holds one for each
-/// layer. Kinds that keep more state derive from it.
+/// A piece of the ground: the square itself with its gravity, or something under or over its tile. A square can hold one per layer.
+/// Kinds that keep more state derive from this class.
 /// </summary>
 public class Cell
 {
     public readonly ICellArchetype CellArchetype;
 
-    /// <summary>Column, row and layer; of a larger cell the lowest square on the left.</summary>
+    /// <summary>Column, row and layer; for a larger cell, those of its bottom left square.</summary>
     public Int3 Position;
 
     /// <summary>Squares covered on its layer: to the right, and upwards on the board.</summary>
     public Int2 Size;
 
-    /// <summary>Where tiles fall from here. Changes through <see cref="SetGravity"/>.</summary>
+    /// <summary>Which way tiles fall from here. Change it with <see cref="SetGravity"/>.</summary>
     public Direction Gravity;
 
     public CellState State { get; private set; }
@@ -36,10 +36,10 @@ public class Cell
     /// <summary>One text for each parameter that its factory declares.</summary>
     public string[] CellParameters;
 
-    /// <summary>Which of the board's sweeps concern it.</summary>
+    /// <summary>The hooks that the board has to call on it.</summary>
     internal readonly PieceHooks Hooks;
 
-    /// <summary>What its kind says, which gravity asks for all the time.</summary>
+    /// <summary>Copied from its kind, because gravity reads them all the time.</summary>
     internal readonly bool AllowTiles, AllowFall;
 
     public Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health, Match3Level.LevelCell levelCell)
@@ -57,7 +57,7 @@ public class Cell
 
     public void ResetHealth() => Health = 1;
 
-    /// <summary>Marks it as gone. The board calls this when it takes the cell off.</summary>
+    /// <summary>Marks it as removed. The board calls this when it takes the cell off.</summary>
     public void Remove() => Removed = true;
 
     public void SetGravity(Direction newGravity, BoardState boardState)
@@ -67,24 +67,24 @@ public class Cell
         boardState.Positioning.ClearCellCache();
     }
 
-    /// <summary>One that was destroyed on its way claims nothing any more.</summary>
+    /// <summary>A tile that was destroyed on its way no longer claims anything.</summary>
     public bool IsClaimedByTile(Tile? ignoredTile) => ExtendedFallTile is { Removed: false } claimant && claimant != ignoredTile;
 
-    /// <summary>A placement parameter as a typed value, read by its kind.</summary>
+    /// <summary>A placement parameter as a typed value, parsed by the cell's kind.</summary>
     public T GetParameter<T>(int index) => (uint)index < (uint)CellParameters.Length
         ? CellArchetype.GetParameter<T>(index, CellParameters[index])
         : throw new ArgumentOutOfRangeException(nameof(index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
 
-    /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
+    /// <summary>The animation that its view is playing. Unless it is None, the board can't rest.</summary>
     public AnimationType AnimationType { get; private set; }
 
     Action<Cell>? animationOnComplete;
 
     public bool Animating => AnimationType != AnimationType.None;
 
-    /// <summary>Asks the view to show something; the callback runs when that has ended.</summary>
+    /// <summary>Asks the view to play an animation. The callback runs when it has ended.</summary>
     public void RunAnimation(CellAnimationEvent e, Action<Cell>? onComplete, BoardState boardState)
     {
         animationOnComplete = onComplete;
@@ -107,7 +107,7 @@ public class Cell
         onComplete?.Invoke(this);
     }
 
-    /// <summary>A copy for another board. What its view was still showing has ended there.</summary>
+    /// <summary>A copy for another board, on which any running animation has already ended.</summary>
     public Cell Clone()
     {
         var copy = Copy();
@@ -123,7 +123,7 @@ public class Cell
         return copy;
     }
 
-    /// <summary>The bare copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
+    /// <summary>A plain copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
     internal Cell Copy()
     {
         var copy = (Cell)MemberwiseClone();
@@ -176,7 +176,7 @@ public class Cell
         if (countsAsCleared) EventManager.Fire(this, new Match3ItemClearedEvent { ItemId = CellArchetype.Name });
     }
 
-    /// <summary>A fingerprint of its state, the same in every run.</summary>
+    /// <summary>A hash of its state, the same in every run.</summary>
     public virtual int LayoutHash
     {
         get

@@ -15,7 +15,7 @@ public class Clique_CellFactory : CellFactory
 {
     [Authored] internal int cliqueId;
 
-    /// <summary>Marks the group for those who build levels.</summary>
+    /// <summary>Marks the group for level designers.</summary>
     [Authored] internal Color cliqueColour = Color.White;
 
     public int CliqueId => cliqueId;

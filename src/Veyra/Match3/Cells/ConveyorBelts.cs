@@ -7,7 +7,7 @@ public class ConveyorBelt_Cell(ICellArchetype archetype, Int3 position, Int2 siz
     Match3Level.LevelCell levelCell)
     : Cell(archetype, position, size, gravity, health, levelCell)
 {
-    /// <summary>Where it carries its tile.</summary>
+    /// <summary>Which way it carries its tile.</summary>
     public Direction ConveyorDirection;
 
     /// <summary>The board's tick in which it last moved.</summary>
@@ -15,8 +15,8 @@ public class ConveyorBelt_Cell(ICellArchetype archetype, Int3 position, Int2 siz
 }
 
 /// <summary>
-/// Conveyor belts: after every move each closed loop carries its tiles one square on. The first belt of a loop that holds a
-/// tile moves the whole loop.
+/// Conveyor belts: after every move, each closed loop moves its tiles on by one square. In each loop, the first belt
+/// that holds a tile moves them all.
 /// </summary>
 public class ConveyorBelt_CellArchetype : CellArchetype<ConveyorBelt_Cell>
 {
@@ -93,7 +93,7 @@ public class ConveyorBelt_CellFactory : Standard_CellFactory
         new ConveyorBelt_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry) { ConveyorDirection = conveyorDirection };
 }
 
-/// <summary>Marks the belt beside it as the one on which tiles of a teleport go on.</summary>
+/// <summary>Marks the belt beside it as the exit of a teleport.</summary>
 public class ConveyorBeltReceiver_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
     Match3Level.LevelCell levelCell)
     : Cell(archetype, position, size, gravity, health, levelCell)
@@ -105,7 +105,7 @@ public class ConveyorBeltReceiver_Cell(ICellArchetype archetype, Int3 position, 
 /// <summary>Exits of belts. They do nothing by themselves.</summary>
 public class ConveyorBeltReceiver_CellArchetype : CellArchetype<ConveyorBeltReceiver_Cell>;
 
-/// <summary>Makes the receiver of one number.</summary>
+/// <summary>Makes receivers with a given number.</summary>
 public class ConveyorBeltReceiver_CellFactory : Standard_CellFactory
 {
     [Authored] internal int receiverId;
@@ -116,7 +116,7 @@ public class ConveyorBeltReceiver_CellFactory : Standard_CellFactory
         new ConveyorBeltReceiver_Cell(CellArchetype, position, Size, Gravity, StartingHealth, entry) { ReceiverId = receiverId };
 }
 
-/// <summary>The end of a belt that goes on elsewhere.</summary>
+/// <summary>The end of a belt that continues elsewhere.</summary>
 public class ConveyorBeltTeleport_Cell(ICellArchetype archetype, Int3 position, Int2 size, Direction gravity, int health,
     Match3Level.LevelCell levelCell)
     : Cell(archetype, position, size, gravity, health, levelCell)
@@ -124,7 +124,7 @@ public class ConveyorBeltTeleport_Cell(ICellArchetype archetype, Int3 position, 
     /// <summary>The number that it shares with its receiver.</summary>
     public int ReceiverId;
 
-    /// <summary>The belt on which its tiles go on, if there is one.</summary>
+    /// <summary>The belt on which its tiles continue, if any.</summary>
     public ConveyorBelt_Cell? OutputBelt;
 
     /// <inheritdoc/>
@@ -159,7 +159,7 @@ public class ConveyorBeltTeleport_CellArchetype : CellArchetype<ConveyorBeltTele
     }
 }
 
-/// <summary>Makes the teleports of one number.</summary>
+/// <summary>Makes teleports with a given number.</summary>
 public class ConveyorBeltTeleport_CellFactory : Standard_CellFactory
 {
     [Authored] internal int receiverId;

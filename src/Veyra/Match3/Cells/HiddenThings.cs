@@ -5,7 +5,7 @@ namespace Veyra.Match3;
 /// <summary>A hidden collectable that turns the gems above it into bombs when it is found, and sets them off.</summary>
 public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
 {
-    /// <summary>The tiles among which chance chooses.</summary>
+    /// <summary>The tiles to choose from at random.</summary>
     [Authored] internal List<TileFactory> spawnBombs = [];
 
     protected override void OnCellDestroyed(Cell cell, Tile? tile, BoardState boardState)
@@ -34,7 +34,7 @@ public class HiddenBonus_CellArchetype : HiddenCollectable_CellArchetype
     }
 }
 
-/// <summary>Something of one or more squares under carpet. It is found when no carpet lies on it any more.</summary>
+/// <summary>Something hidden under carpet, on one or more squares. It is found when all the carpet over it is gone.</summary>
 public class HiddenCollectable_CellArchetype : CellArchetype<Cell>
 {
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,

@@ -17,8 +17,8 @@ public class Ice_Cell(
 }
 
 /// <summary>
-/// Ice: its tile falls and matches, but isn't swapped, damaged or collected. Matches of the tile break it. It lies on a layer
-/// of its own, because it moves with the tile.
+/// Ice: its tile falls and matches, but can't be swapped, damaged or collected. Matching the tile breaks the ice. It has a layer of
+/// its own, because it moves with the tile.
 /// </summary>
 public class Ice_CellArchetype : CellArchetype<Ice_Cell>
 {
@@ -26,7 +26,7 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
 
     public override void OnBoardTick(BoardState boardState) => FollowTiles(boardState);
 
-    /// <summary>Belts have moved tiles, which may match before the next tick ends.</summary>
+    /// <summary>Belts may have moved tiles, which may match before the next tick ends.</summary>
     public override void OnBoardRestAfterMove(BoardState boardState) => FollowTiles(boardState);
 
     protected override void OnCellSpawned(Ice_Cell cell, Tile? tile, BoardState boardState)
@@ -80,7 +80,7 @@ public class Ice_CellArchetype : CellArchetype<Ice_Cell>
         foreach (var (ice, _) in moved)
         {
             var place = new Int3(ice.FrozenTile!.Position, IceCellLayer);
-            // Ice whose tile was taken out of it stays behind. It gives way, so that it can still be broken.
+            // Ice whose tile was taken out of it stays behind. It is moved aside, so that it can still be broken.
             if (cells[place] is { } other) (displaced ??= []).Add(other);
             Put(ice, place, cells);
         }

@@ -2,13 +2,13 @@ using Larkspur.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>Cells that stay where they are and hold whatever tile stands there, until they are broken.</summary>
+/// <summary>Cells that stay in place and hold whatever tile is on their square, until they are broken.</summary>
 public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
 {
-    /// <summary>Takes from a tile what it can't do while it is held.</summary>
+    /// <summary>Restricts what a tile can do while it is held.</summary>
     protected abstract void Restrain(Tile tile);
 
-    /// <summary>Gives that back.</summary>
+    /// <summary>Lifts those restrictions.</summary>
     protected abstract void Free(Tile tile);
 
     protected void Hold(Lock_Cell cell, Tile tile)
@@ -35,7 +35,7 @@ public abstract class Holding_CellArchetype : CellArchetype<Lock_Cell>
         if (tile is not null && (cell.LockedTile is null || !tile.Frozen)) Hold(cell, tile);
     }
 
-    /// <summary>Frees a tile that has left the cell, unless the next one holds it by now.</summary>
+    /// <summary>Frees a tile that has left the cell, unless another such cell already holds it.</summary>
     protected void LetGoOfDeparted(Lock_Cell lockCell, Tile? standing, BoardState boardState)
     {
         if (lockCell.LockedTile is not { } held || held == standing) return;
@@ -62,7 +62,7 @@ public class Lock_Cell(
     }
 }
 
-/// <summary>A lock: its tile matches, but neither moves nor is damaged or collected. Matches of the tile open the lock.</summary>
+/// <summary>A lock: its tile can match, but can't be moved, damaged or collected. Matching the tile opens the lock.</summary>
 public class Lock_CellArchetype : Holding_CellArchetype
 {
     protected override void Restrain(Tile tile)
@@ -99,7 +99,7 @@ public class Lock_CellFactory : Standard_CellFactory
 }
 
 /// <summary>
-/// Police tape: the tile behind it falls, but doesn't match, and isn't swapped, damaged or collected. Matches beside it tear it.
+/// Police tape: the tile behind it falls, but can't be matched, swapped, damaged or collected. Adjacent matches tear the tape.
 /// </summary>
 public class PoliceTape_CellArchetype : Holding_CellArchetype
 {

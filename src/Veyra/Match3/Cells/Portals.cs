@@ -7,7 +7,7 @@ public class Portal_Cell(ICellArchetype archetype, Int3 position, Direction grav
     /// <summary>The number that it shares with its receiver.</summary>
     public int ReceiverId;
 
-    /// <summary>Where its tiles go on, if anywhere.</summary>
+    /// <summary>Where its tiles come out, if anywhere.</summary>
     public PortalReceiver_Cell? ReceiverCell;
 
     /// <inheritdoc/>
@@ -18,7 +18,7 @@ public class Portal_Cell(ICellArchetype archetype, Int3 position, Direction grav
     }
 }
 
-/// <summary>Portals: whatever falls into one goes on falling from its receiver.</summary>
+/// <summary>Portals: whatever falls into one keeps falling from its receiver.</summary>
 public class Portal_CellArchetype : CellArchetype<Portal_Cell>
 {
     protected override string GetCellCode(Portal_Cell cell) => $"{ItemCode}{cell.ReceiverId}";
@@ -32,19 +32,19 @@ public class Portal_CellArchetype : CellArchetype<Portal_Cell>
         {
             if (cell is not PortalReceiver_Cell receiver || receiver.ReceiverId != entrance.ReceiverId) continue;
             entrance.ReceiverCell = receiver;
-            // Moves were sought on the board before it started.
+            // The search for moves before the start has filled the cache.
             boardState.Positioning.ClearCellCache();
             return;
         }
     }
 }
 
-/// <summary>Makes the portals of one number.</summary>
+/// <summary>Makes portals with a given number.</summary>
 public class Portal_CellFactory : CellFactory
 {
     [Authored] internal int receiverId;
 
-    /// <summary>Where tiles would fall without a receiver, and how the portal is turned.</summary>
+    /// <summary>Where tiles fall without a receiver, and which way the portal faces.</summary>
     [Authored] internal Direction gravity = Direction.Down;
 
     public int ReceiverId => receiverId;
@@ -53,7 +53,7 @@ public class Portal_CellFactory : CellFactory
         new Portal_Cell(CellArchetype, position, gravity, entry) { ReceiverId = receiverId };
 }
 
-/// <summary>The square on which tiles of a portal arrive.</summary>
+/// <summary>The square where tiles from a portal arrive.</summary>
 public class PortalReceiver_Cell(ICellArchetype archetype, Int3 position, Direction gravity, Match3Level.LevelCell levelCell)
     : Cell(archetype, position, Int2.One, gravity, 1, levelCell)
 {
@@ -67,7 +67,7 @@ public class PortalReceiver_CellArchetype : CellArchetype<PortalReceiver_Cell>
     protected override string GetCellCode(PortalReceiver_Cell cell) => $"{ItemCode}{cell.ReceiverId}";
 }
 
-/// <summary>Makes the receiver of one number.</summary>
+/// <summary>Makes receivers with a given number.</summary>
 public class PortalReceiver_CellFactory : CellFactory
 {
     [Authored] internal int receiverId;

@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>Lets a tile go once the view has shown how what held it opens.</summary>
+/// <summary>Frees a held tile once the view has had time to show its release.</summary>
 sealed class TileRelease : PendingChange
 {
     readonly Tile? tile;
@@ -12,7 +12,7 @@ sealed class TileRelease : PendingChange
         this.free = free;
     }
 
-    /// <param name="free">Gives the tile back what it could not do.</param>
+    /// <param name="free">Lifts the restrictions on the tile.</param>
     public static void AfterDelay(Tile tile, Action<Tile> free, BoardState boardState) =>
         boardState.MakeAfterPause(boardState.Animation.BoardView.AnimationSettings.LockedTileUnfreezeTime, new TileRelease(tile, free));
 

@@ -1,8 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// Tells code of moments in an animation: clips call <see cref="RunCallback"/> and <see cref="RunNamedCallback"/> by name.
-/// Whoever takes an animated object out of a pool clears what its former user has left here.
+/// Notifies code of moments in an animation: clips call <see cref="RunCallback"/> and <see cref="RunNamedCallback"/> by name. After
+/// taking an animated object from a pool, clear the callbacks that its last user left here.
 /// </summary>
 public sealed class AnimatorCallback : Component
 {
@@ -11,7 +11,7 @@ public sealed class AnimatorCallback : Component
 
     readonly Dictionary<string, Action> namedCallbacks = [];
 
-    /// <summary>Runs in the order in which they were added, before what content has bound.</summary>
+    /// <summary>Handlers run in the order in which they were added, before those bound in content.</summary>
     public event Action? Callback;
 
     public void RunCallback()
@@ -20,10 +20,10 @@ public sealed class AnimatorCallback : Component
         EngineCallback.Invoke();
     }
 
-    /// <summary>Removes all callbacks of code.</summary>
+    /// <summary>Removes all callbacks added by code.</summary>
     public void ClearCallback() => Callback = null;
 
-    /// <summary>Runs what content has bound to the name, the first entry only, and then the callbacks of code.</summary>
+    /// <summary>Runs the first callback bound to the name in content, then those added by code.</summary>
     public void RunNamedCallback(string callback)
     {
         namedEngineCallbacks.Find(entry => entry.name == callback)?.callback.Invoke();
@@ -33,7 +33,7 @@ public sealed class AnimatorCallback : Component
     public void SubscribeNamedCallback(string callback, Action action) =>
         namedCallbacks[callback] = namedCallbacks.TryGetValue(callback, out var present) ? present + action : action;
 
-    /// <summary>Takes the action away again: the one added last if it was added several times.</summary>
+    /// <summary>Removes the action. If it was added several times, only the last one goes.</summary>
     public void UnsubscribeNamedCallback(string callback, Action action)
     {
         if (!namedCallbacks.TryGetValue(callback, out var present)) return;
@@ -43,7 +43,7 @@ public sealed class AnimatorCallback : Component
 
     public void ClearNamedCallbacks() => namedCallbacks.Clear();
 
-    /// <summary>What content runs at a moment with a name.</summary>
+    /// <summary>A callback that content binds to a name.</summary>
     public sealed class NamedCallbackEngineEvent
     {
         public string name = "";
@@ -52,20 +52,20 @@ public sealed class AnimatorCallback : Component
 }
 
 /// <summary>
-/// Waits of the board for its animations. They end without an error when the level does or the animator is gone or switched off,
-/// and also when a state never comes: a fault in an animation must not keep a board from rest for good.
+/// Lets the board wait for its animations. A wait ends without an error when the level ends, when the animator is gone or switched
+/// off, and after a timeout: a faulty animation must not keep the board from resting for ever.
 /// </summary>
 public static class AnimationWaits
 {
-    /// <summary>In seconds of game time; no animation of a piece comes near it.</summary>
+    /// <summary>In seconds of game time. No animation of a piece takes nearly as long.</summary>
     public const float LongestWait = 5;
 
-    /// <summary>Until a state has played to its end, or another one that may come in its place.</summary>
+    /// <summary>Waits until a state, or another that may come in its place, has played to its end.</summary>
     public static Task WaitForEndAsync(this Animator? animator, int stateHash, CancellationToken cancel, int? otherStateHash = null) =>
         animator.WaitUntilAsync(
             state => state.NormalisedTime >= 1 && (state.NameHash == stateHash || state.NameHash == otherStateHash), cancel);
 
-    /// <summary>Until a state that will do.</summary>
+    /// <summary>Waits until a state is reached.</summary>
     public static async Task WaitUntilAsync(this Animator? animator, Func<AnimatorStateInfo, bool> isReached, CancellationToken cancel)
     {
         double limit = Clock.Time + LongestWait;

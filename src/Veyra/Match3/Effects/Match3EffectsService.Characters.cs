@@ -10,17 +10,17 @@ namespace Veyra.Match3;
 // The player's character comes in from the right after a won level, and from the left after a lost one.
 partial class Match3EffectsService
 {
-    /// <summary>How far outside the character waits, in cells, and the seconds of its way.</summary>
+    /// <summary>How far to the side of its place the character waits, in cells, and how long it slides, in seconds.</summary>
     const float OffscreenDistance = 8, SlideTime = 0.25f;
 
     const int PollMilliseconds = 100;
 
-    /// <summary>Where the character stands after a win, around the camera.</summary>
+    /// <summary>Where the character stands after a win, relative to the camera.</summary>
     [Authored] Transform? characterContainer;
     [Authored] internal Dictionary<string, ReactInfo> winReactAnimsPerRig = [];
     [Authored] internal Dictionary<string, LoseReactionInfo> loseReactInfoPerRig = [];
 
-    /// <summary>Seconds for which a win is celebrated.</summary>
+    /// <summary>How long a win is celebrated, in seconds.</summary>
     [Authored] float showCharacterTime = 3;
     [Authored] int charZPos = 85;
 
@@ -30,7 +30,7 @@ partial class Match3EffectsService
     Pledge? showCharacterCompletionSource;
     bool waitingForGameContinue;
 
-    /// <summary>Ends the present reaction.</summary>
+    /// <summary>Cancels the current reaction.</summary>
     [NotAuthored] public CancellationTokenSource? ShowCharacterCancellationSource { get; set; }
 
     void ListenForReactions()
@@ -41,7 +41,7 @@ partial class Match3EffectsService
         EventManager.Listen<LevelContinuedEvent>(() => waitingForGameContinue = false, this);
     }
 
-    /// <summary>Borrows the character for a level, if there is one to borrow.</summary>
+    /// <summary>Takes the character from the pool for a level, if there is a pool.</summary>
     public async Task LoadPlayerCharacter()
     {
         if (characterPool is null) return;
@@ -73,13 +73,13 @@ partial class Match3EffectsService
         finally
         {
             EventManager.RemoveListener<EORSuccessCalloutShownEvent>(NoteCallout);
-            // Whoever waits for the character to leave goes on, however the reaction has ended.
+            // Code that waits for the character to leave continues, however the reaction has ended.
             ended.Keep();
             if (showCharacterCompletionSource == ended) showCharacterCompletionSource = null;
         }
     }
 
-    /// <summary>Until the present reaction has ended; at once without one.</summary>
+    /// <summary>Waits until the current reaction has ended, if there is one.</summary>
     public async Task WaitCharacterHiddenAsync(CancellationToken cancel)
     {
         if (showCharacterCompletionSource is not { } reaction) return;
@@ -142,7 +142,7 @@ partial class Match3EffectsService
     public Task TransitionLoseCharacterOffscreen(CancellationToken cancel) =>
         TransitionCharacterOffscreen(characterLoseOffscreenSpawnPos, cancel);
 
-    /// <summary>Always goes the whole way, so that nobody stops half on the screen.</summary>
+    /// <summary>Always moves all the way, so that the character never stops half on screen.</summary>
     public async Task TransitionCharacterOffscreen(Vector3 offScreenPos, CancellationToken cancel)
     {
         if (characterContainer is not { Object.IsDestroyed: false } container) return;
@@ -182,7 +182,7 @@ partial class Match3EffectsService
 
     static Vector3 ViewMiddle => Camera.Main is { } camera ? camera.Transform.Position : default;
 
-    /// <summary>How a body takes a lost level.</summary>
+    /// <summary>A body type's reactions to a lost level.</summary>
     public sealed class LoseReactionInfo
     {
         /// <summary>One is chosen each time.</summary>
@@ -191,18 +191,18 @@ partial class Match3EffectsService
         /// <summary>Animations that belong together.</summary>
         public sealed class ReactStruct
         {
-            /// <summary>At first, and then until the player has decided.</summary>
+            /// <summary>Played first, and then until the player has decided.</summary>
             public string loseInitialReact = "", loseIdleReact = "";
 
-            /// <summary>When the level goes on.</summary>
+            /// <summary>Played when the level continues.</summary>
             public string motivationReact = "";
         }
     }
 
-    /// <summary>How a body cheers.</summary>
+    /// <summary>A body type's cheers.</summary>
     public sealed class ReactInfo
     {
-        /// <summary>Animations, of which one is chosen each time.</summary>
+        /// <summary>One animation is chosen each time.</summary>
         public List<string> reactions = [];
     }
 }
@@ -212,25 +212,25 @@ public interface IPlayerCharacter
 {
     SceneObject Object { get; }
 
-    /// <summary>Which body it has: animations are chosen by it.</summary>
+    /// <summary>The body type, by which animations are chosen.</summary>
     string CharacterRigTypeId { get; }
 
     void ShowCharacter(bool mirrored);
 
-    /// <param name="holdsLastFrame">Stands still at the end, instead of going back to its usual animations.</param>
+    /// <param name="holdsLastFrame">Whether it stands still at the end instead of returning to its usual animations.</param>
     void PlayOneShotAnimation(string animation, bool holdsLastFrame, Action? onEnd = null);
 
-    /// <summary>Plays on until something else is played.</summary>
+    /// <summary>Plays until something else is played.</summary>
     void PlayBodyAnimation(string animation);
 }
 
-/// <summary>Lends the player's character to a level. Without this service nobody appears.</summary>
+/// <summary>Lends the player's character to a level. Without this service, no character appears.</summary>
 public interface IPlayerCharacterPool : IService
 {
     /// <summary>Whether the story lets the character appear at the end of a level.</summary>
     bool ShowPlayerDuringMatch3EORSequence { get; }
 
-    /// <summary>Dresses the character as the player has chosen, but without a bag. It stays hidden below its new parent.</summary>
+    /// <summary>Dresses the character in the player's outfit, but without a bag. It stays hidden under its new parent.</summary>
     Task<IPlayerCharacter> GetCharacter(Transform parent);
 
     void ReleaseCharacter(IPlayerCharacter character);

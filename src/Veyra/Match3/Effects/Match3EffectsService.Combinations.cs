@@ -3,10 +3,10 @@ using Larkspur.Widgets;
 
 namespace Veyra.Match3;
 
-// Two bombs that become one, and what a rainbow bomb does to the pieces that it chooses.
+// The effects of two bombs merging, and of a rainbow bomb on its targets.
 partial class Match3EffectsService
 {
-    /// <summary>How long the last sparks of a marker fly on, in seconds.</summary>
+    /// <summary>How long a marker's last sparks keep flying, in seconds.</summary>
     const float MarkerFadeTime = 1;
 
     public async Task SpawnBoosterCombine(Bomb_Tile tileA, SceneObject_TileViewData tileAView, Bomb_Tile tileB,
@@ -45,7 +45,7 @@ partial class Match3EffectsService
     }
 
     /// <summary>Draws a line of light from one square to another.</summary>
-    /// <param name="delayBeforeDestroy">Seconds for which it stays.</param>
+    /// <param name="delayBeforeDestroy">How long it stays, in seconds.</param>
     public async Task ShowTargetLine(Int2 position, Int2 targetPosition, SceneObjectRecycler targetLineRecycler,
         float delayBeforeDestroy, CancellationToken cancel)
     {
@@ -66,7 +66,7 @@ partial class Match3EffectsService
         ReleaseAfter(line, trail?.PointLifetime ?? 0, targetLineRecycler, cancel).Forget();
     }
 
-    /// <summary>Lets a trail fade before its object goes back to the pool.</summary>
+    /// <summary>Lets a trail fade before its object returns to the pool.</summary>
     static async Task ReleaseAfter(SceneObject thing, float seconds, SceneObjectRecycler recycler, CancellationToken cancel)
     {
         try { await Wait.Seconds(seconds, cancel); }
@@ -76,7 +76,8 @@ partial class Match3EffectsService
 }
 
 /// <summary>
-/// Two bombs fly together and become one. Authored for a second bomb at the right of the first, and turned to where it stands.
+/// Two bombs fly together and merge. The animation is authored with the second bomb to the right of the first, and rotated to
+/// match.
 /// </summary>
 public sealed class BoosterCombineEffect : BaseBehaviour
 {
@@ -104,7 +105,7 @@ public sealed class BoosterCombineEffect : BaseBehaviour
         await animator.WaitForEndAsync(Animator.Hash(animatorStateName), cancel);
     }
 
-    /// <summary>Turns the effect towards the second bomb, and the pictures upright again.</summary>
+    /// <summary>Rotates the effect towards the second bomb, but keeps the pictures upright.</summary>
     void Place(Transform first, Transform second, SpriteRenderer boosterA, SpriteRenderer boosterB)
     {
         var way = second.Position - first.Position;

@@ -7,16 +7,16 @@ partial class Match3EffectsService
 {
     const int FlyoutSortingOrder = 1000;
 
-    /// <summary>The name of the trail below each flying icon.</summary>
+    /// <summary>The name of the trail object under each flying icon.</summary>
     const string trailObjName = "trail";
 
-    /// <summary>What each icon leaves behind it.</summary>
+    /// <summary>The trail of each icon.</summary>
     [Authored] ParticleSystem? flyoutTrailPFX;
 
-    /// <summary>Icons that have set off and aren't counted yet.</summary>
+    /// <summary>Icons that have taken off but haven't been counted yet.</summary>
     int goalFlyoutCount;
 
-    /// <summary>Icons are on their way to their goals.</summary>
+    /// <summary>Whether icons are on their way to their goals.</summary>
     public bool GoalFlyoutActive => goalFlyoutCount > 0;
 
     SceneObject CreateIconFlyoutTemplate()
@@ -53,7 +53,7 @@ partial class Match3EffectsService
     public Task SpawnFlyoutIcon(Sprite? icon, Vector2 startPosition, Vector2 endPosition, CancellationToken cancel) =>
         SpawnFlyoutIcon(icon, startPosition, endPosition, Vector3.One, 0, cancel);
 
-    /// <summary>Lets an icon fly from one place to another. Ends when it arrives; its trail then fades out by itself.</summary>
+    /// <summary>Flies an icon from one place to another. Completes when it arrives; its trail then fades out on its own.</summary>
     public async Task SpawnFlyoutIcon(Sprite? icon, Vector2 startPosition, Vector2 endPosition, Vector3 startScale,
         float startRotation, CancellationToken cancel)
     {
@@ -77,7 +77,7 @@ partial class Match3EffectsService
             float size = settings.ScaleDownTime > 0 ? Math.Clamp((arc.Seconds - passed) / settings.ScaleDownTime, 0, 1) : 0;
             at.LocalScale = Vector3.Lerp(new(settings.MinScale), startScale, size);
             await Wait.NextFrame();
-            if (flyer is not { IsDestroyed: false, ActiveSelf: true }) return;       // the level has taken it back
+            if (flyer is not { IsDestroyed: false, ActiveSelf: true }) return;       // the level has reclaimed it
         }
         LetTrailFade(flyer, picture, trail, cancel).Forget();
     }
@@ -93,7 +93,7 @@ partial class Match3EffectsService
 
     // Coins burst out of the board and are drawn into the coin counter.
 
-    /// <summary>It emits nothing by itself, only counted coins.</summary>
+    /// <summary>Emits only when told to, one particle per coin.</summary>
     ParticleSystem cashParticleSystem = null!;
 
     int previousCashParticleCount;
@@ -106,7 +106,7 @@ partial class Match3EffectsService
         cashParticleSystem.SetEmission(false);
     }
 
-    /// <summary>Lets coins fly out of a square to the counter, which counts them when they arrive.</summary>
+    /// <summary>Flies coins from a square to the counter, which adds them when they arrive.</summary>
     public async Task SpawnCoinPFX(Int2 position, int count, CancellationToken cancel)
     {
         if (Board is not { } board) return;
@@ -115,7 +115,7 @@ partial class Match3EffectsService
         IncrementUICashCount(count);
     }
 
-    /// <summary>Lets coins fly from all over the board.</summary>
+    /// <summary>Flies coins from all over the board.</summary>
     public async Task SpawnCoinPFX(int count, CancellationToken cancel)
     {
         if (Board is not { } board || match3Service.BoardController is not { } controller) return;
@@ -136,7 +136,7 @@ partial class Match3EffectsService
         cashParticleSystem.Emit(count);
     }
 
-    /// <summary>Pulls each coin ever harder to the counter in the last second of its life.</summary>
+    /// <summary>Pulls each coin to the counter in the last second of its life, harder and harder.</summary>
     void SteerCoins()
     {
         var coins = cashParticleSystem != null ? cashParticleSystem.Particles : [];
@@ -153,7 +153,7 @@ partial class Match3EffectsService
 }
 
 /// <summary>
-/// The way of a piece that leaves the board: it pops up to one side, bulges late to either, and speeds up towards its end.
+/// The path of a piece that leaves the board: it pops out to one side, curves late to either, and speeds up towards the end.
 /// </summary>
 readonly struct FlyoutArc
 {
@@ -182,22 +182,22 @@ readonly struct FlyoutArc
             + side * (popUp * MathF.Sin(t * MathF.PI) + arc * MathF.Sin(t * t * t * MathF.PI));
 }
 
-/// <summary>The goals on the level screen, as the board sees them. Places are in the world.</summary>
+/// <summary>The goals on the level screen, as the board sees them. Positions are in world space.</summary>
 public interface IGoalUI
 {
-    /// <summary>Every icon shows that all its pieces have arrived.</summary>
+    /// <summary>Whether every icon shows that all its pieces have arrived.</summary>
     bool AllGoalsShownCompleted { get; }
 
     /// <summary>Where collected pieces fly to; (0, 0) for a goal without an icon.</summary>
     Vector2 GetGoalTargetPosition(GoalTarget target);
 
-    /// <summary>The counter of moves; (0, 0) without one.</summary>
+    /// <summary>The move counter; (0, 0) without one.</summary>
     Vector2 GetTurnTargetPosition();
 
     /// <summary>A piece has arrived and is counted.</summary>
     void IncrementGoal(GoalTarget target);
 
-    /// <summary>A piece sets off.</summary>
+    /// <summary>A piece takes off.</summary>
     /// <returns>How many are reserved for the goal now.</returns>
     int IncrementGoalCount(GoalTarget target);
 
@@ -211,7 +211,7 @@ public interface IGoalUI
 /// <summary>The coin counter on the level screen, as the board sees it.</summary>
 public interface ICurrencyUI
 {
-    /// <summary>Where coins fly to, in the world.</summary>
+    /// <summary>Where coins fly to, in world space.</summary>
     Vector2 GetUIPosition();
 
     void IncrementCashCount(int amount);
@@ -219,14 +219,14 @@ public interface ICurrencyUI
     /// <summary>A coin has arrived in this frame.</summary>
     void CashHitUI();
 
-    /// <summary>What the level has paid in all.</summary>
+    /// <summary>Sets the total that the level has paid.</summary>
     void SetMaxCurrency(int maxCurrency);
 }
 
-/// <summary>Shows the coins that a level pays. A service; without it nothing is shown.</summary>
+/// <summary>Shows the coins that a level pays. Without this service, nothing is shown.</summary>
 public interface ICoinEffects
 {
-    /// <summary>Lets coins fly from a square to the counter, which counts them when they arrive.</summary>
+    /// <summary>Flies coins from a square to the counter, which adds them when they arrive.</summary>
     Task SpawnCoinPFX(Int2 position, int count, CancellationToken cancel);
 
     void IncrementUICashCount(int amount);

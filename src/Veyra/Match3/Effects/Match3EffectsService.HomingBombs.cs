@@ -7,15 +7,15 @@ partial class Match3EffectsService
 {
     const float HomingFlightTime = 0.5f, HomingCorrectionTime = 0.2f;
 
-    /// <summary>What is nearer than this to its target, in cells, dives from where it is.</summary>
+    /// <summary>A bomb closer than this to its target, in cells, dives from where it is.</summary>
     const float HomingTolerance = 0.5f;
 
-    /// <summary>Frames after which a bomb that no flight needs is taken back.</summary>
+    /// <summary>How many frames until a bomb that no flight needs is reclaimed.</summary>
     const int StrayBombFrames = 31;
 
     int? noHomingBombFoundFirstFrame;
 
-    /// <summary>A bomb is on its way to a target.</summary>
+    /// <summary>Whether a bomb is on its way to a target.</summary>
     public bool HomingBombActiveOnBoard => Board is not null && match3Service.BoardController?.BoardState.MarkedHomingPositions.Count > 0;
 
     public SceneObject CreateNewHomingBomb() => HomingBombs.GetNew();
@@ -25,9 +25,11 @@ partial class Match3EffectsService
         if (bomb != null && HomingBombs.Owns(bomb)) HomingBombs.Release(bomb);
     }
 
-    /// <summary>Flies a bomb from where its object stands to a target. Ends when it hits; its object then fades out by itself.</summary>
-    /// <param name="targetTile">Followed where it falls.</param>
-    /// <param name="repickTarget">Lets the board choose the target anew; null keeps the old one.</param>
+    /// <summary>
+    /// Flies a bomb from its object's position to a target. Completes when it hits; the object then fades out on its own.
+    /// </summary>
+    /// <param name="targetTile">The tile to follow if it falls.</param>
+    /// <param name="repickTarget">Asks the board for a new target; null keeps the old one.</param>
     public async Task SpawnHomingBomb(Int2 source, Int2 destination, Tile? targetTile, SceneObject homingBomb, CancellationToken cancel,
         Func<Int2?> repickTarget)
     {
@@ -87,7 +89,7 @@ partial class Match3EffectsService
         finally { ReleaseHomingBomb(bomb); }
     }
 
-    /// <summary>Goes the rest of the way when the target has changed or moved.</summary>
+    /// <summary>Moves the rest of the way if the target has changed or moved.</summary>
     static async Task MoveOnto(SceneObject bomb, Vector3 target, CancellationToken cancel)
     {
         if (Vector3.Distance(bomb.Transform.Position, target) <= HomingTolerance) return;
@@ -98,7 +100,7 @@ partial class Match3EffectsService
 
     Larkspur.Widgets.SceneObjectRecycler HomingBombs => homingBombRecycler ?? throw new InvalidCastException("homingBombRecycler is null");
 
-    /// <summary>A bomb that still stands there when the board has come to rest belongs to no flight any more.</summary>
+    /// <summary>Reclaims bombs that are still there when the board is at rest, as no flight needs them any more.</summary>
     void ReclaimStrayHomingBombs()
     {
         if (Board is null || match3Service.BoardController is not { BoardState.AtRest: true } || HomingBombActiveOnBoard

@@ -8,7 +8,7 @@ namespace Veyra.Match3;
 // Rockets fly along rows and columns, until they have left the screen or something stops them.
 partial class Match3EffectsService
 {
-    /// <summary>How far beyond the board a rocket flies on, in cells.</summary>
+    /// <summary>How far a rocket flies past the edge of the board, in cells.</summary>
     const int WayOut = 10;
 
     /// <summary>Two rockets clear a row or a column.</summary>
@@ -51,8 +51,8 @@ partial class Match3EffectsService
         finally { recycler.Release(pad); }
     }
 
-    /// <summary>Flies one rocket from a square as far as it comes, and waits until its trail has gone.</summary>
-    /// <param name="penRocket">The rocket, from where it stands; null takes one from the pool.</param>
+    /// <summary>Flies one rocket from a square as far as it gets, and waits until its trail is gone.</summary>
+    /// <param name="penRocket">The rocket, which flies from where it is; null takes one from the pool.</param>
     public async Task SpawnRocketPFX(Int2 startPosition, Int2 direction, SceneObject? penRocket, CancellationToken cancel)
     {
         if (Board is not { } board || match3Service.BoardController is not { } controller) return;
@@ -89,7 +89,7 @@ partial class Match3EffectsService
         finally { recycler?.Release(rocket); }
     }
 
-    /// <summary>The square of a piece that stops it, or one far outside.</summary>
+    /// <summary>The square of the piece that stops it, or one far outside the board.</summary>
     static Int2 FindRocketEnd(BoardState board, Int2 start, Int2 direction)
     {
         var end = start + direction;
@@ -100,7 +100,8 @@ partial class Match3EffectsService
 }
 
 /// <summary>
-/// Where rockets are launched. Its animation says where they begin; then they fly on by themselves, and come back for the next launch.
+/// The launch pad of rockets. Its animation sets their starting positions; after that they fly on their own, and return for the
+/// next launch.
 /// </summary>
 public sealed class RocketLaunchPFX : BaseBehaviour
 {
@@ -127,7 +128,7 @@ public sealed class RocketLaunchPFX : BaseBehaviour
         Animator.Settle();
     }
 
-    /// <summary>Leaves the rockets to whoever flies them.</summary>
+    /// <summary>Stops the animation, so that code can move the rockets.</summary>
     public void StopAnimator() => Animator.Enabled = false;
 
     /// <summary>Shows the bomb that launches the rockets.</summary>

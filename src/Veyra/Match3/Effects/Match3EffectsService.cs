@@ -6,8 +6,8 @@ using Larkspur.Widgets;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Everything that flashes, flies and sparkles over a board, taken from pools that serve all levels. Places on the board are places
-/// in the world: the board, this object and the container of the effects all stand at the origin.
+/// All the effects over a board, taken from pools that all levels share. Board positions are world positions: the board, this
+/// object and the effects container are all at the origin.
 /// </summary>
 [DependsOn(typeof(Match3Service))]
 [InjectOptional(typeof(IPlayerCharacterPool))]
@@ -17,17 +17,17 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
     Transform effectsContainer = null!;
     SceneObject? tileSelectionIndicator;
 
-    /// <exception cref="InvalidOperationException">There is none yet.</exception>
+    /// <exception cref="InvalidOperationException">The service isn't initialised yet.</exception>
     public ViewLibrary ViewLibrary =>
         match3Service.OrNull()?.ViewLibrary ?? throw new InvalidOperationException("Service has not been initialised");
 
-    /// <summary>The place in which the present level is played.</summary>
+    /// <summary>The background of the current level.</summary>
     public Sprite Background => match3Service.OrNull()?.BoardController is { } controller
         ? ViewLibrary.GetBackground(LevelServices.Levels.CurrentLevelIndex + (LevelServices.IsEndless ? LevelServices.LevelNumber : 0),
             controller.Level.Difficulty)
         : ViewLibrary.Match3Background;
 
-    /// <summary>The level in play; null between levels.</summary>
+    /// <summary>The board on screen; null between levels.</summary>
     BoardUI? Board => match3Service.OrNull()?.BoardUI;
 
     public void InitEssentials()
@@ -58,14 +58,14 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         if (position is { } at) tileSelectionIndicator.Transform.Position = at;
     }
 
-    /// <summary>Hides what waits there to fall into the board.</summary>
+    /// <summary>Hides tiles that wait there to fall onto the board.</summary>
     public void SpawnFallTileSpriteMask(Vector3 position) => spriteMaskRecycler.GetNew().Transform.Position = position;
 
     public void ReleaseAllSpriteMasks(bool destroyAll) => ReleaseAllFromRecycler(spriteMaskRecycler, destroyAll);
 
-    // Each kind of effect has a pool of its own, without a limit. A level's end empties them.
+    // Each kind of effect has its own pool, without a limit. The end of a level empties them.
 
-    /// <summary>All of those below.</summary>
+    /// <summary>All the pools below.</summary>
     readonly List<SceneObjectRecycler> pools = [];
     readonly Dictionary<Match3PFXType, SceneObjectRecycler> pfxRecyclers = [];
 
@@ -96,7 +96,7 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         return pool;
     }
 
-    /// <summary>Takes everything back as soon as a level ends.</summary>
+    /// <summary>Reclaims everything as soon as a level ends.</summary>
     public void ClearAllEffects()
     {
         ReleaseAllRecyclerObjects(false);
@@ -107,7 +107,7 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         ReturnCharacter();
     }
 
-    /// <summary>Destroys what the level has left. The pools fill up again in the next one.</summary>
+    /// <summary>Destroys what the level has left behind. The pools fill up again in the next one.</summary>
     public void CleanupEffects()
     {
         ReleaseAllRecyclerObjects(true);
@@ -126,7 +126,7 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         else recycler?.ReleaseAll();
     }
 
-    // Bursts of particles. Each goes back to its pool by itself once its last particle has died.
+    // Particle bursts. Each returns to its pool on its own when its last particle has died.
 
     /// <param name="rotation">In degrees.</param>
     public void SpawnPFX(Match3PFXType type, Int2 boardPosition, float rotation)
@@ -142,7 +142,7 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         effect.LocalRotation = rotation;
     }
 
-    /// <summary>Along the way of a swap.</summary>
+    /// <summary>Follows the path of a swap.</summary>
     public void SpawnSwipePFX(TileSwap? swap)
     {
         if (swap is null) return;
@@ -151,13 +151,13 @@ public sealed partial class Match3EffectsService : BaseBehaviour, IServiceStanda
         SpawnPFX(Match3PFXType.Swipe, new Vector2(from.X + to.X, -(from.Y + to.Y)) * 0.5f, isHorizontal ? 0 : 90);
     }
 
-    /// <summary>In the colour of the tile. A match that leaves a bomb behind shows that instead.</summary>
+    /// <summary>A burst in the tile's colour. A match that creates a bomb has its own effect.</summary>
     public void SpawnTileMatchPFX(Tile tile, TileMatch? match = null)
     {
         if (Board is { } board && match is not { MatchWillSpawnBooster: true }) SpawnFor(tile, tileMatchPfxRecycler, board);
     }
 
-    /// <summary>Where a match creates a bomb.</summary>
+    /// <summary>Shows where a match creates a bomb.</summary>
     public void SpawnTileMatchBoosterSpawnPFX(Tile tile)
     {
         if (Board is { } board) SpawnFor(tile, tileMatchBoosterPfxRecycler, board);
@@ -194,13 +194,13 @@ public enum Match3PFXType
     Swipe = 10,
 }
 
-/// <summary>Gives particles the colour of the piece out of which they fly.</summary>
+/// <summary>Gives particles the colour of the piece they come from.</summary>
 public sealed class TileColourParticles : Component
 {
     [Authored] Dictionary<TileColour, Color> colours = [];
     [Authored] List<ParticleSystem> systems = [];
 
-    /// <summary>Colours what is born from now on. A colour without an entry shows white.</summary>
+    /// <summary>Colours particles emitted from now on. Colours without an entry are white.</summary>
     public void Show(TileColour tileColour)
     {
         var colour = colours.TryGetValue(tileColour, out var found) ? found : Color.White;

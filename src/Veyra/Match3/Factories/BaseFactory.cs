@@ -3,8 +3,8 @@ using Larkspur.Utilities;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A piece that levels can place: a kind, what differs between pieces of that kind, and the values that a level may give.
-/// Play never changes it.
+/// A piece that levels can place: its kind, the settings that vary within that kind, and the values that a level may set. Play
+/// never changes it.
 /// </summary>
 public abstract class BaseFactory : SettingsAsset
 {
@@ -15,10 +15,10 @@ public abstract class BaseFactory : SettingsAsset
 
     public IReadOnlyList<FactoryParameterSetup> Parameters => parameters;
 
-    /// <summary>Factories of tiles and of cells answer with theirs; one that makes neither has none.</summary>
+    /// <summary>The kind of piece that a tile or cell factory makes. Other factories have none.</summary>
     public virtual ICellTileArchetype Archetype => throw new NotImplementedException($"{GetType().Name} has no archetype.");
 
-    /// <summary>The first fault of the values that a level gives, or null.</summary>
+    /// <summary>The first fault in the values that a level sets, or null.</summary>
     public virtual string? ValidateParameters(string? parameterString)
     {
         if (parameters.Count == 0) return null;
@@ -34,7 +34,7 @@ public abstract class BaseFactory : SettingsAsset
         return null;
     }
 
-    /// <summary>The first fault among the values that this factory declares as possible, or null.</summary>
+    /// <summary>The first fault among the values that this factory allows, or null.</summary>
     public string? ValidatePossibleParameters()
     {
         for (int i = 0; i < parameters.Count; i++)
@@ -43,19 +43,19 @@ public abstract class BaseFactory : SettingsAsset
         return null;
     }
 
-    /// <summary>A kind's own test of one value; null when it is right.</summary>
+    /// <summary>A kind's own check of a value; null if it is valid.</summary>
     protected virtual string? OnValidateParameter(string parameter, int parameterID) => null;
 }
 
 /// <summary>Marks factories whose pieces may cover several squares.</summary>
 public interface ISizableFactory;
 
-/// <summary>A value that a level may give each piece it places.</summary>
+/// <summary>A value that a level can set for each piece it places.</summary>
 public sealed class FactoryParameterSetup
 {
     /// <summary>Its name in messages.</summary>
     public string description = "";
 
-    /// <summary>The values a level may give, the first being the default.</summary>
+    /// <summary>The values that a level may set. The first is the default.</summary>
     public List<string> possibleValues = [];
 }

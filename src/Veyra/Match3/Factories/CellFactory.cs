@@ -5,7 +5,7 @@ public abstract class CellFactory : BaseFactory
 {
     [Authored] internal BaseCellArchetype? cellArchetype;
 
-    /// <summary>The layer on which drawn levels put the cell. On 0 it takes the place of the ground.</summary>
+    /// <summary>The layer on which drawn levels put the cell. On 0 it replaces the ground.</summary>
     [Authored] internal int layer;
 
     public ICellArchetype CellArchetype
@@ -23,7 +23,7 @@ public abstract class CellFactory : BaseFactory
     public abstract Cell CreateCell(Int3 position, Match3Level.LevelCell entry);
 }
 
-/// <summary>Marks whatever makes cells.</summary>
+/// <summary>Marks objects that make cells.</summary>
 public interface ICellFactory;
 
 /// <summary>Makes plain cells, and is the base of most factories of special ones.</summary>
@@ -31,7 +31,7 @@ public class Standard_CellFactory : CellFactory, ISizableFactory
 {
     [Authored] internal Int2 size = Int2.One;
 
-    /// <summary>Where tiles on the cell fall.</summary>
+    /// <summary>Which way tiles on the cell fall.</summary>
     [Authored] internal Direction gravity = Direction.Down;
 
     [Authored] internal int startingHealth = 1;

@@ -2,9 +2,7 @@ using Veyra.Core;
 
 namespace Veyra.Match3;
 
-/// <summary>
-/// Finds factories that a level doesn't name itself, loads them when they are first asked for, and releases them together.
-/// </summary>
+/// <summary>Finds factories that a level doesn't name itself. They are loaded on first use, and released together.</summary>
 public class FactoryLibrary : SettingsAsset
 {
     [Authored] internal Dictionary<TileColour, AssetReference> standardColourTileFactories = [];
@@ -13,7 +11,7 @@ public class FactoryLibrary : SettingsAsset
     /// <summary>By their addresses.</summary>
     [Authored] internal Dictionary<string, AssetReference> factories = [];
 
-    /// <summary>What this library began to load, in that order.</summary>
+    /// <summary>What this library has started to load, in that order.</summary>
     readonly List<AssetReference> loadedReferences = [];
 
     /// <summary>The gem of a colour.</summary>
@@ -30,7 +28,7 @@ public class FactoryLibrary : SettingsAsset
         return await LoadFactory(reference);
     }
 
-    /// <summary>At the end of a level.</summary>
+    /// <summary>Called at the end of a level.</summary>
     public void ReleaseLoadedTileFactories()
     {
         foreach (var reference in loadedReferences) reference.ReleaseAsset();

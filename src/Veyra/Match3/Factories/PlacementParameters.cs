@@ -2,13 +2,10 @@ using System.Globalization;
 
 namespace Veyra.Match3;
 
-/// <summary>The texts that a level gives a piece beside its kind, such as its colour or its count.</summary>
+/// <summary>The parameters that a level gives a piece besides its kind, such as a colour or a count.</summary>
 static class PlacementParameters
 {
-    /// <summary>
-    /// One text for each parameter that the factory declares. A missing text, and one that the factory doesn't know, becomes
-    /// the first that it does.
-    /// </summary>
+    /// <summary>One value for each parameter that the factory declares. Missing and unknown values become the first possible one.</summary>
     public static string[] Read(BaseFactory? factory, string? text)
     {
         if (factory is null || factory.Parameters.Count == 0) return [];
@@ -23,7 +20,7 @@ static class PlacementParameters
         return parameters;
     }
 
-    /// <summary>One value of a level entry, which writes them with "/" between them.</summary>
+    /// <summary>One value of a level entry, which separates them by "/".</summary>
     public static string At(string? parameters, int index, BaseFactory? factory)
     {
         string[] values = string.IsNullOrEmpty(parameters) ? [] : parameters.Split('/');
@@ -40,7 +37,7 @@ static class PlacementParameters
     }
 }
 
-/// <summary>The types of the placement values that a kind takes, in their order. It reads no others.</summary>
+/// <summary>The types of a kind's placement values, in order. No others can be read.</summary>
 sealed class PlacementTypes(params Type[] types)
 {
     readonly Type[] types = types;
@@ -51,7 +48,7 @@ sealed class PlacementTypes(params Type[] types)
             : throw new ArgumentException($"Parameter index was out of bounds or an invalid type was used ({typeof(T).Name} specified for "
                 + $"parameter #{index}) for tile archetype '{kind.Name}'");
 
-    /// <summary>What is wrong with a value that a factory's level gives, or null.</summary>
+    /// <summary>What is wrong with a value, or null.</summary>
     public string? FindFault(TileFactory factory, int index, string text)
     {
         if ((uint)index >= (uint)types.Length) return $"Invalid parameter ID '{index}' for factory '{factory.Name}'";

@@ -3,8 +3,8 @@ using Larkspur.Utilities;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Makes gems in the level's colours, by their weights, and avoids the colours next to the square. All draws come from the
-/// board's main stream.
+/// Makes gems in the level's colours by weight, and avoids the colours of neighbours. All random numbers come from the board's main
+/// stream.
 /// </summary>
 public class RandomColour_TileFactory : TileFactory
 {
@@ -65,7 +65,8 @@ public class RandomColour_TileFactory : TileFactory
     }
 
     /// <summary>
-    /// Equals keep their order, except among three, which are exchanged in pairs: the board that a seed gives depends on it.
+    /// Equal items keep their order, except that three items are sorted by pairwise swaps: the board that a seed gives depends on
+    /// it.
     /// </summary>
     internal static List<T> HeaviestFirst<T>(List<T> items, Func<T, float> weightOf)
     {
@@ -77,7 +78,7 @@ public class RandomColour_TileFactory : TileFactory
     }
 }
 
-/// <summary>Lets one of its factories make each tile, by the platform's random source and not by the board's seed.</summary>
+/// <summary>Picks one of its factories for each tile, using the platform's random source and not the board's seed.</summary>
 public class Random_TileFactory : TileFactory
 {
     [Authored] internal List<TileFactory?>? tileFactories;

@@ -5,7 +5,7 @@ public abstract class TileFactory : BaseFactory, ITileFactory
 {
     [Authored] internal BaseTileArchetype? tileArchetype;
 
-    /// <summary>A board is filled in descending order of this.</summary>
+    /// <summary>Boards are filled in descending order of priority.</summary>
     [Authored] internal int priority;
 
     public ITileArchetype TileArchetype
@@ -22,10 +22,10 @@ public abstract class TileFactory : BaseFactory, ITileFactory
 
     public abstract int StartingHealth { get; }
 
-    /// <summary>The colour that changes when a level's colours do; null for pieces without one.</summary>
+    /// <summary>The colour, which changes when the level's colours do; null for pieces without one.</summary>
     public virtual TileColour? ColourOfPiece => null;
 
-    /// <summary>The factory that stands for the same piece in another colour.</summary>
+    /// <summary>The factory of the same piece in another colour.</summary>
     public virtual Task<BaseFactory> InColour(TileColour colour, FactoryLibrary library) => Task.FromResult<BaseFactory>(this);
 
     /// <summary>A new tile, not yet on the board.</summary>
@@ -33,7 +33,7 @@ public abstract class TileFactory : BaseFactory, ITileFactory
     public abstract Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile entry);
 }
 
-/// <summary>Marks whatever makes tiles.</summary>
+/// <summary>Marks objects that make tiles.</summary>
 public interface ITileFactory;
 
 /// <summary>Makes plain tiles of any size and health.</summary>

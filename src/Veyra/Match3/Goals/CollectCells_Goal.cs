@@ -100,8 +100,8 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
         readonly TargetCellObject targetObject = targetObject;
 
         /// <summary>
-        /// Sums up what the first cells of the kind still need. One cell is added even when none is missing any more, so the
-        /// search goes on preferring boards with fewer of them.
+        /// Adds up what the first cells of the kind still need. One cell is included even when none is missing any more, so that
+        /// the search keeps preferring boards with fewer of them.
         /// </summary>
         public override int GetGoalDistance(BoardState boardState)
         {
@@ -119,13 +119,13 @@ public sealed class CollectCells_Goal : ComparableGoal<CollectCells_Goal.TargetC
         protected override GoalTarget CreateFor(Goal copy) => new CellGoalTarget(copy, targetObject, TargetCount);
     }
 
-    /// <summary>So many cells of a kind.</summary>
+    /// <summary>A number of cells of one kind.</summary>
     public record struct TargetCell(BaseCellArchetype? CellArchetype, int RequiredCount)
     {
         public readonly override string ToString() => $"{NameOf(CellArchetype)}: x{RequiredCount}";
     }
 
-    /// <summary>A kind of cells that a goal counts.</summary>
+    /// <summary>A kind of cell that a goal counts.</summary>
     public sealed class TargetCellObject(BaseCellArchetype archetype) : IGoalTargetObject
     {
         public readonly BaseCellArchetype Archetype = archetype;

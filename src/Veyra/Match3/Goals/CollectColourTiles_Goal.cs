@@ -13,7 +13,7 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
 
     public override object? GetTargetData(TargetTile target) => target.Colour;
 
-    /// <summary>Once only: a second start keeps the counts.</summary>
+    /// <summary>Runs only once: a second start keeps the counts.</summary>
     public override void OnLevelStart(BoardState boardState)
     {
         if (targetCounts is null) base.OnLevelStart(boardState);
@@ -59,7 +59,7 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
         AddTo(new TargetTile(colour, amount));
     }
 
-    /// <summary>A goal like this one that asks for other gems.</summary>
+    /// <summary>A copy of this goal that asks for other gems.</summary>
     public CollectColourTiles_Goal MakeCopy(IEnumerable<TargetTile> targets) =>
         new() { Name = Name, Enabled = Enabled, targetTiles = [.. targets] };
 
@@ -91,13 +91,13 @@ public sealed class CollectColourTiles_Goal : ComparableGoal<CollectColourTiles_
         return null;
     }
 
-    /// <summary>So many gems of a colour.</summary>
+    /// <summary>A number of gems of one colour.</summary>
     public record struct TargetTile(TileColour Colour, int RequiredCount)
     {
         public readonly override string ToString() => $"{Colour}: x{RequiredCount}";
     }
 
-    /// <summary>A colour of gems that a goal counts.</summary>
+    /// <summary>A gem colour that a goal counts.</summary>
     public sealed class TargetTileObject(TileColour colour) : IGoalTargetObject
     {
         public readonly TileColour Colour = colour;

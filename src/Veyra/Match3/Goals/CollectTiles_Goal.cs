@@ -93,13 +93,13 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
         return null;
     }
 
-    /// <summary>So many tiles of a kind.</summary>
+    /// <summary>A number of tiles of one kind.</summary>
     public record struct TargetTile(BaseTileArchetype? TileArchetype, int RequiredCount)
     {
         public readonly override string ToString() => $"{NameOf(TileArchetype)}: x{RequiredCount}";
     }
 
-    /// <summary>A kind of tiles that a goal counts.</summary>
+    /// <summary>A kind of tile that a goal counts.</summary>
     public sealed class TargetTileObject(BaseTileArchetype archetype) : IGoalTargetObject
     {
         public readonly BaseTileArchetype Archetype = archetype;
@@ -115,7 +115,7 @@ public sealed class CollectTiles_Goal : ComparableGoal<CollectTiles_Goal.TargetT
     {
         readonly TargetTileObject targetObject = targetObject;
 
-        /// <summary>Sums up what the first tiles of the kind still need; with none on the board, each missing one counts 1.</summary>
+        /// <summary>Adds up what the first tiles of the kind still need; with none on the board, each missing one counts as 1.</summary>
         public override int GetGoalDistance(BoardState boardState)
         {
             int required = TargetCount - CurrentCount;

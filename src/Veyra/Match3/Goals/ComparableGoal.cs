@@ -2,10 +2,10 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>A goal made of targets: so many pieces of each of several kinds.</summary>
+/// <summary>A goal made up of targets, each a number of pieces of one kind.</summary>
 public abstract class ComparableGoal<T> : Goal where T : struct
 {
-    /// <summary>The targets that have a counter, and at the same places the counters; none before level start.</summary>
+    /// <summary>The targets that have a counter, and the counters at the same indexes. Null before the level starts.</summary>
     private protected T[]? countedTargets;
     private protected GoalTarget[]? targetCounts;
 
@@ -36,13 +36,13 @@ public abstract class ComparableGoal<T> : Goal where T : struct
     /// <summary>Whether both targets name the same kind of piece.</summary>
     public abstract bool CompareTargetType(T first, T second);
 
-    /// <summary>What the target names, if anything.</summary>
+    /// <summary>The kind that the target names, if any.</summary>
     public abstract object? GetTargetData(T target);
 
     /// <summary>How many more the second target asks for.</summary>
     public int CompareTargetRequiredCount(T first, T second) => RequiredCount(second) - RequiredCount(first);
 
-    /// <summary>A second target of one kind takes the place of the first.</summary>
+    /// <summary>A second target of the same kind replaces the first.</summary>
     public override void OnLevelStart(BoardState boardState)
     {
         var counted = new List<T>();
@@ -89,7 +89,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
 
     internal override int CountOf(Goal sample)
     {
-        // Some pieces never count for a goal, and leave the sample empty.
+        // Some pieces never count towards a goal, which leaves the sample empty.
         if (((ComparableGoal<T>)sample).Targets is not [var kind, ..]) return 0;
         return Targets.Where(target => CompareTargetType(target, kind)).Sum(RequiredCount);
     }
@@ -119,7 +119,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
         else targets[index] = Sum(targets[index], addition);
     }
 
-    /// <summary>Asks for more of a kind, where the goal asks for it at all.</summary>
+    /// <summary>Asks for more of a kind, if the goal asks for it at all.</summary>
     private protected void Raise(T addition)
     {
         var targets = ModifiableTargets;
@@ -129,7 +129,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
 
     T Sum(T target, T addition) => WithCount(target, RequiredCount(target) + RequiredCount(addition));
 
-    /// <summary>The fewest bytes that a target takes: its count and one for its kind.</summary>
+    /// <summary>The smallest size of a target in bytes: its count, plus one for its kind.</summary>
     const int TargetSize = 3;
 
     public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
@@ -165,7 +165,7 @@ public abstract class ComparableGoal<T> : Goal where T : struct
         Match3Level.BinarySerializeData tables) where Archetype : BaseArchetype =>
         stream.ReadBool() ? tables.ReadAssetReference<Archetype>(stream) : null;
 
-    // A kind of goals overrides what it counts; of everything else it takes no notice.
+    // Goals override the methods for what they count, and ignore everything else.
 
     public override GoalTarget? GetTarget(Tile tile) => null;
 

@@ -1,15 +1,15 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// Something a level asks for. Each board plays on copies of the level's goals: they get their counters at level start and
-/// hear of what happens to its pieces.
+/// Something a level asks for. Each board uses copies of the level's goals, which get their counters at level start and are told
+/// what happens to its pieces.
 /// </summary>
 public abstract class Goal : SettingsAsset
 {
-    /// <summary>A disabled goal counts nothing and needs no piece, yet has to be reached before the level is won.</summary>
+    /// <summary>A disabled goal counts nothing and needs no pieces, but must still be reached to win the level.</summary>
     [NotAuthored] public bool Enabled = true;
 
-    /// <summary>A fingerprint of what the goal asks for.</summary>
+    /// <summary>A hash of what the goal asks for.</summary>
     public virtual int SettingsHash => TextHash.Of(GetType().Name);
 
     /// <summary>How many pieces are still to collect.</summary>
@@ -29,16 +29,16 @@ public abstract class Goal : SettingsAsset
         return distance;
     }
 
-    /// <summary>Makes the counters.</summary>
+    /// <summary>Creates the counters.</summary>
     public abstract void OnLevelStart(BoardState boardState);
 
     /// <exception cref="InvalidOperationException">The level has not started.</exception>
     public abstract GoalTarget[] GetTargets();
 
-    /// <summary>What is asked for, as texts for messages and lists.</summary>
+    /// <summary>What the goal asks for, as text for messages and lists.</summary>
     public abstract IEnumerable<string> GetTargetNames();
 
-    /// <summary>Squares whose destruction would bring the goal forward, read from the board as it is when asked.</summary>
+    /// <summary>The squares to destroy to make progress on the goal, based on the current board.</summary>
     public abstract IEnumerable<GoalDestroyInfo> GetGoalPositions(BoardState boardState);
 
     public abstract GoalTarget? GetTarget(Tile tile);
@@ -68,13 +68,13 @@ public abstract class Goal : SettingsAsset
 
     public abstract void InstantlyCompleteGoal();
 
-    /// <summary>A goal with the same targets and counters of its own that stand where these do.</summary>
+    /// <summary>A copy with the same targets, and its own counters at the same values.</summary>
     public abstract Goal Clone();
 
-    /// <summary>A goal for another level, without counters, whose targets can change without touching these.</summary>
+    /// <summary>A copy for another level, without counters. Its targets can be changed without affecting these.</summary>
     public abstract Goal CloneForLevel();
 
-    /// <summary>Follows a level entry that gets a stronger factory: asks for as many pieces more as that one gives.</summary>
+    /// <summary>When a level entry gets a stronger factory, asks for the extra pieces that this gives.</summary>
     /// <param name="entry">Still with its old factory.</param>
     public virtual void UpgradeGoals(Match3Level.ILevelTileCell entry, BaseFactory? toFactory, Match3Level level) { }
 
@@ -83,20 +83,20 @@ public abstract class Goal : SettingsAsset
 
     /// <summary>Compares the goal with what its level can deliver.</summary>
     /// <param name="goals">All goals of the level.</param>
-    /// <param name="otherGoal">What the level's pieces amount to, as a goal of this class.</param>
+    /// <param name="otherGoal">What the level's pieces provide, as a goal of this class.</param>
     /// <param name="strict">Whether to report every kind of piece that no goal asks for.</param>
     /// <param name="generateErrors">Whether to add messages to <paramref name="errors"/>.</param>
-    /// <param name="fixGoal">Whether to change the goal until it fits.</param>
-    /// <returns>True when nothing was wrong.</returns>
+    /// <param name="fixGoal">Whether to correct the goal so that it fits.</param>
+    /// <returns>True if there were no faults.</returns>
     public abstract bool ValidateAgainst(IReadOnlyList<Goal?> goals, GoalValidationWrapper otherGoal, bool strict, bool generateErrors,
         List<string>? errors, bool fixGoal);
 
-    /// <summary>How many this goal asks for of the one kind that another names.</summary>
+    /// <summary>How many this goal asks for of the one kind that the sample names.</summary>
     internal abstract int CountOf(Goal sample);
 
     private protected static string NameOf(EngineObject? kind) => kind.OrNull()?.Name ?? "";
 
-    /// <summary>Reads a goal of whatever class the data names.</summary>
+    /// <summary>Reads a goal of the class that the data names.</summary>
     public static Goal GenerateFromBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
         var goal = BinaryKinds.Create<Goal>(serializeData.ReadStringCache(stream), "goal");
@@ -116,7 +116,7 @@ public abstract class Goal : SettingsAsset
         /// <summary>A goal that asks for exactly what the level's pieces give.</summary>
         public readonly Goal goal = goal;
 
-        /// <summary>The loosest one met.</summary>
+        /// <summary>The loosest type found.</summary>
         public ContributionType contributionType = contributionType;
 
         public static ContributionType GetMaxContribution(ContributionType? one, ContributionType? two) =>
@@ -137,5 +137,5 @@ public abstract class Goal : SettingsAsset
     }
 }
 
-/// <summary>A square whose destruction would bring a goal forward. Lower priorities matter first.</summary>
+/// <summary>A square to destroy to make progress on a goal. Lower priorities come first.</summary>
 public readonly record struct GoalDestroyInfo(Int2 position, int priority);

@@ -7,7 +7,7 @@ public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCou
     public readonly IGoalTargetObject TargetObject = targetObject;
     public readonly int TargetCount = targetCount;
 
-    /// <summary>May pass the count that is asked for.</summary>
+    /// <summary>May exceed <see cref="TargetCount"/>.</summary>
     public int CurrentCount { get; set; }
 
     public bool TargetAccomplished => CurrentCount >= TargetCount;
@@ -17,7 +17,7 @@ public class GoalTarget(Goal goal, IGoalTargetObject targetObject, int targetCou
     /// <summary>How far the board is from reaching the target. The hint search compares sums of this.</summary>
     public virtual int GetGoalDistance(BoardState boardState) => Remaining;
 
-    /// <summary>The same counter in the hands of a goal's copy.</summary>
+    /// <summary>The same counter for a copy of its goal.</summary>
     public GoalTarget CopyFor(Goal copy)
     {
         var target = CreateFor(copy);
@@ -38,7 +38,7 @@ public interface IGoalTargetObject
     Sprite? GetIcon(ViewLibrary viewLibrary);
 }
 
-/// <summary>A tile that gives gems of a colour when it is hit, such as a mixing pot. Colour goals want it hit first.</summary>
+/// <summary>A tile that gives gems of a colour when it is hit, such as a mixing pot. Colour goals target it first.</summary>
 public interface IColourSource
 {
     TileColour SpawnColour { get; }

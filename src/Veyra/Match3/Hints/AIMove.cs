@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>A move as the hint search and the recording know it. A swap equals its reverse.</summary>
+/// <summary>A move, as used by the hint search and by recordings. A swap equals its reverse.</summary>
 public readonly struct AIMove(AIMove.MoveType type, Int2 tileA, Int2 tileB = default, TileColour? matchColour = null)
     : IEquatable<AIMove>
 {
@@ -9,7 +9,7 @@ public readonly struct AIMove(AIMove.MoveType type, Int2 tileA, Int2 tileB = def
     /// <summary>The tapped tile, or the one that is moved.</summary>
     public readonly Int2 TileA = tileA;
 
-    /// <summary>Where a swap goes.</summary>
+    /// <summary>The square to swap with.</summary>
     public readonly Int2 TileB = tileB;
 
     /// <summary>The colour that a swap is expected to match, when the search knows it.</summary>
@@ -36,7 +36,7 @@ public readonly struct AIMove(AIMove.MoveType type, Int2 tileA, Int2 tileB = def
     }
 }
 
-/// <summary>By what the search ranks moves. Ties are broken by chance, except in the heuristic search.</summary>
+/// <summary>How the search ranks moves. Ties are broken at random, except in the heuristic search.</summary>
 public enum AIMoveSearchType
 {
     Random = 0,
@@ -44,12 +44,12 @@ public enum AIMoveSearchType
     /// <summary>Progress towards the goals, then nearness to what they still need.</summary>
     BestForGoal = 1,
 
-    /// <summary>The same with the best move after it.</summary>
+    /// <summary>The same, including the best move after it.</summary>
     BestForGoal2SearchDepth = 2,
 
     MostTilesDestroyedOrMatched = 3,
     HueristicSearch = 4,
 
-    /// <summary>The largest match made at once; what idle players are shown.</summary>
+    /// <summary>The largest immediate match, which is what idle players are shown.</summary>
     LargestMatch = 5,
 }

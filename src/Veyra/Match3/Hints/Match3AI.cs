@@ -1,19 +1,19 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// Lists the moves of a board and chooses one. It works on a copy of the board in play and on copies of that, so it may run on
-/// another thread; one search at a time.
+/// Lists the moves of a board and chooses one. It works on copies of the board in play, so it may run on another thread. Only one
+/// search may run at a time.
 /// </summary>
 public sealed class Match3AI
 {
-    /// <summary>The board that is searched. Whoever asks puts a fresh copy here first.</summary>
+    /// <summary>The board to search. Set it to a fresh copy before each search.</summary>
     public BoardController BoardController;
 
     readonly List<AIMove> foundMoves = [];
     readonly bool recordBoardLayouts;
     readonly AIHeuristicScores heuristicScores;
 
-    /// <summary>Goes on from search to search.</summary>
+    /// <summary>Not reset between searches.</summary>
     RandomStream Random;
 
     public Match3AI(BoardController boardController, bool recordBoardLayouts = false, AIHeuristicScores? heuristicScores = null)
@@ -24,12 +24,12 @@ public sealed class Match3AI
         Random = new(boardController.Seed + 1);
     }
 
-    /// <summary>The moves of the last listing, in the order found. A swap that two gems can make may stand there from each side.</summary>
+    /// <summary>The moves last listed, in the order found. A swap that two gems can make may be listed from each side.</summary>
     public IReadOnlyList<AIMove> FoundMoves => foundMoves;
 
     public AIMove? GetPossibleMove(AIMoveSearchType searchType) => FindPossibleMove(BoardController, searchType);
 
-    /// <summary>Lists every move of a board. Swaps that need a match are tried on it and taken back.</summary>
+    /// <summary>Lists every move of a board. Swaps that need a match are tried out on it and undone.</summary>
     public void FindAllPossibleMoves(BoardController boardController)
     {
         foundMoves.Clear();
@@ -59,7 +59,7 @@ public sealed class Match3AI
         int best = 0;
         for (int i = 1; i < moves.Length; i++)
         {
-            // Every distance is no number when there is nothing to be near to; CompareTo calls those equal.
+            // If there is nothing to be near to, all distances are NaN, which CompareTo treats as equal.
             int order = scores[best].CompareTo(scores[i]);
             if (order == 0) order = distances[i].CompareTo(distances[best]);
             if (order == 0) order = chances[i].CompareTo(chances[best]);
@@ -69,7 +69,7 @@ public sealed class Match3AI
     }
 
     /// <summary>The same swap from its other side, earlier in the list; -1 when there is none.</summary>
-    /// <remarks>Whichever of two gems is moved, the same comes of it. Of two bombs, the one that is moved decides.</remarks>
+    /// <remarks>It makes no difference which of two gems is moved. With two bombs, it does.</remarks>
     static int FindTwin(IList<AIMove> moves, int index)
     {
         if (moves[index].MatchColour is null) return -1;
@@ -78,7 +78,7 @@ public sealed class Match3AI
     }
 
     /// <summary>Plays a move and lets the board settle for a while.</summary>
-    /// <param name="tickLimit">Ticks after the one that belongs to the move.</param>
+    /// <param name="tickLimit">The maximum number of ticks after the move's own.</param>
     public static void PerformAIMove(BoardController boardController, AIMove? chosen, int tickLimit)
     {
         if (chosen is not { } move) return;
@@ -94,14 +94,14 @@ public sealed class Match3AI
     static TileSwap SwapOf(BoardState board, Tile tile, AIMove move) =>
         board.Tiles[move.TileB] is { } other ? new(tile, other) : new(tile, move.TileB);
 
-    /// <summary>Ticks that a judged move gets to unfold.</summary>
+    /// <summary>How many ticks a move gets before it is judged.</summary>
     const int TicksToJudge = 10;
 
-    /// <summary>By how much the move brings the goals forward.</summary>
+    /// <summary>How much progress the move makes towards the goals.</summary>
     public int MoveGoalDesirability(BoardController boardController, AIMove move) =>
         boardController.GoalDistance - AfterMove(boardController, move).GoalDistance;
 
-    /// <summary>By how much the move and the best one after it bring the goals forward.</summary>
+    /// <summary>How much progress the move and the best one after it make towards the goals.</summary>
     public int MoveGoalDesirabilitySearchDepth2(BoardController boardController, AIMove move)
     {
         var after = AfterMove(boardController, move);
@@ -112,7 +112,7 @@ public sealed class Match3AI
         return boardController.GoalDistance - distance + bestGain;
     }
 
-    /// <summary>The mean distance between the move and the squares that goals want hit; not a number when there are none.</summary>
+    /// <summary>The mean distance between the move and the squares that goals want hit; NaN when there are none.</summary>
     public float MoveGoalDistanceScore(BoardController boardController, AIMove move) =>
         MeanDistance(move, FindWantedSquares(boardController));
 
@@ -140,7 +140,7 @@ public sealed class Match3AI
         return count;
     }
 
-    /// <summary>The tiles of the largest match that a swap makes at once.</summary>
+    /// <summary>The size of the largest match that a swap makes immediately.</summary>
     public int MatchSize(BoardController boardController, AIMove move)
     {
         if (move.Type == AIMove.MoveType.TapTile) return 0;
@@ -156,7 +156,7 @@ public sealed class Match3AI
         return largest;
     }
 
-    /// <summary>Weighs the bombs that the move creates, its progress towards the goals and the tiles it clears.</summary>
+    /// <summary>Scores a move by the bombs it creates, its progress towards the goals and the tiles it clears.</summary>
     public float MoveDesirabilityHeuristic(BoardController boardController, AIMove move)
     {
         CountBonusTiles(boardController, out int homingBefore, out int rocketsBefore, out int bombsBefore, out int rainbowsBefore);
@@ -205,7 +205,7 @@ public sealed class Match3AI
     }
 }
 
-/// <summary>Weights that a search is given and keeps. The heuristic has fixed ones of its own.</summary>
+/// <summary>Weights that a search is given but doesn't use. The heuristic has fixed ones of its own.</summary>
 public sealed class AIHeuristicScores
 {
     public float GoalScore = 10;

@@ -1,8 +1,8 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// A level that people write and read as rows of letters. When it is loaded, it draws its entries from them. The guide to this
-/// form is content/levels/README.md.
+/// A level written as rows of letters, from which it creates its entries when loaded. The format is described in
+/// content/levels/README.md.
 /// </summary>
 public sealed class DrawnLevel : Match3Level
 {
@@ -10,38 +10,38 @@ public sealed class DrawnLevel : Match3Level
 
     [Authored] internal LevelLetters letters = null!;
 
-    /// <summary>Letters of this level alone.</summary>
+    /// <summary>Letters defined only for this level.</summary>
     [Authored] internal Dictionary<string, List<BaseFactory>> ownLetters = [];
 
     /// <summary>Placement values of letters in this level.</summary>
     [Authored] internal Dictionary<string, string> values = [];
 
-    /// <summary>The colours that fall in, with their weights.</summary>
+    /// <summary>The colours that spawn, with their weights.</summary>
     [Authored] internal Dictionary<TileColour, float> colours = [];
 
-    /// <summary>The colours of the first filling, where they differ.</summary>
+    /// <summary>The colours of the initial board, if different.</summary>
     [Authored] internal Dictionary<TileColour, float> firstColours = [];
 
-    /// <summary>By letter, how many of what it stands for have to be collected: a number, or "all" that the level places.</summary>
+    /// <summary>How many of each letter's piece to collect: a number, or "all" for as many as the level has.</summary>
     [Authored] internal Dictionary<string, string> goals = [];
 
     [Authored] internal List<string> board = [];
 
-    /// <summary>More pieces on the same squares, a drawing for each.</summary>
+    /// <summary>Further pieces on the same squares, with one drawing per layer.</summary>
     [Authored] internal List<List<string>> layers = [];
 
     /// <summary>Walls at the edges of squares.</summary>
     [Authored] internal List<string> walls = [];
 
-    /// <summary>Letters by which spawners find their squares, and squares that are kept from shuffles.</summary>
+    /// <summary>Letters that assign squares to spawners, and squares excluded from shuffles.</summary>
     [Authored] internal List<string> marks = [];
 
-    /// <summary>Pieces that fall in among the gems, in a given order. They come before those of other spawners.</summary>
+    /// <summary>Pieces that spawn among the gems in a fixed order, before those of other spawners.</summary>
     [Authored] internal List<DrawnDelivery> deliveries = [];
 
     [Authored] internal List<DrawnSection> sections = [];
 
-    /// <summary>Whether random gems fall in at the top, behind the level's own spawners.</summary>
+    /// <summary>Whether random gems spawn at the top, after those of the level's own spawners.</summary>
     [Authored] internal bool refills = true;
 
     int Width => board[0].Length;
@@ -50,13 +50,13 @@ public sealed class DrawnLevel : Match3Level
 
     protected override void OnLoaded()
     {
-        // A level made by code has nothing to draw.
+        // A level created in code has nothing to draw.
         if (board.Count == 0) return;
         Draw();
         if (faults.Count > 0) throw ContentException.Of(faults);
     }
 
-    /// <summary>What the frame of a section holds inside its border.</summary>
+    /// <summary>The size of a section without its border.</summary>
     static readonly int WidestBoard = BoardState.SectionSize.X - 2, HighestBoard = BoardState.SectionSize.Y - 2;
 
     [NotAuthored] readonly List<ContentException> faults = [];
@@ -86,10 +86,10 @@ public sealed class DrawnLevel : Match3Level
         if (faults.Count == 0) MakeGoals();
     }
 
-    /// <param name="part">The drawing or list at fault, and its row or item: the check names their line.</param>
+    /// <param name="part">The faulty drawing or list, and the row or item in it, so that the check can name the line.</param>
     void Report(string fault, object? part = null, int row = -1) => faults.Add(ContentCheck.FaultOf(part ?? this, fault, row));
 
-    /// <summary>All drawings cover the same squares, and the board has no empty margin: the game would cut it off.</summary>
+    /// <summary>Checks that all drawings have the board's size, and that it has no empty margin, which the game would crop.</summary>
     void CheckSize(string name, List<string> rows)
     {
         if (rows.Count != Height) Report($"{name} has {rows.Count} rows, and the board {Height}.", rows);
@@ -104,7 +104,7 @@ public sealed class DrawnLevel : Match3Level
         static bool IsEmpty(IEnumerable<char> squares) => squares.All(letter => letter == NoSquare);
     }
 
-    /// <summary>Drawings begin at the top; the places of a level count from the bottom.</summary>
+    /// <summary>Drawings start at the top; level coordinates start at the bottom.</summary>
     Int2 ToLevel(Int2 square) => new(square.X, Height - 1 - square.Y);
 
     void DrawPieces()
@@ -149,7 +149,7 @@ public sealed class DrawnLevel : Match3Level
         if (standing is { } tile) tiles.Add(tile);
     }
 
-    /// <summary>A piece of several squares reaches to the right and upwards, where nothing else may stand.</summary>
+    /// <summary>A piece larger than one square extends right and up, and nothing else may stand there.</summary>
     void CheckLargePieces()
     {
         foreach (var large in Tiles)
@@ -234,7 +234,7 @@ public sealed class DrawnLevel : Match3Level
                 conditions.Add(new CompleteGoal_Condition { Goal = goal });
             }
             if (section.drops > 0) conditions.Add(new DropGravityCollectable_Condition { dropCount = section.drops });
-            // Its frame begins one square before what is in play. The board adds its height and takes that of a section away.
+            // A section starts one square earlier, at its border. The board later adds its own height and subtracts a section's.
             var window = new LevelSection(new Int2(section.column - 1, section.row - 1 - Height + BoardState.SectionSize.Y));
             window.SetConditions([.. conditions]);
             windows.Add(window);
@@ -244,7 +244,7 @@ public sealed class DrawnLevel : Match3Level
         Sections = [.. windows];
     }
 
-    /// <summary>One goal for each class of goals that the letters belong to.</summary>
+    /// <summary>Creates one goal for each goal class among the letters.</summary>
     List<Goal> MakeGoals(Dictionary<string, string> wanted)
     {
         var made = new List<Goal>();
@@ -278,7 +278,7 @@ public sealed class DrawnLevel : Match3Level
             Report($"The goal \"{letter}\" asks for \"{amount}\": write a number above 0, or \"{All}\".", wanted);
             return 0;
         }
-        // The same sum that the check of goals expects.
+        // The same total that goal validation expects.
         if (GetPotentialGoals().TryGetValue(goalClass, out var potential))
         {
             var sample = CreateGoal(goalClass);
@@ -298,7 +298,7 @@ public sealed class DrawnLevel : Match3Level
         return goalClass ?? (factory is CellFactory ? typeof(CollectCells_Goal) : typeof(CollectTiles_Goal));
     }
 
-    /// <summary>Below whatever rank a level gives its own.</summary>
+    /// <summary>Lower than any priority that levels give their own spawners.</summary>
     const int RefillPriority = -100;
 
     void PlaceSpawners()
@@ -355,52 +355,52 @@ public sealed class DrawnLevel : Match3Level
         [.. Enumerable.Range(0, Width).Select(x => new Int2(x, board.FindIndex(row => row[x] != NoSquare))).Where(square => square.Y >= 0)];
 }
 
-/// <summary>A window of a drawn level: up to 13 columns and 10 rows that are played until they are done.</summary>
+/// <summary>A section of a drawn level: up to 13 columns and 10 rows, played until its conditions are met.</summary>
 public sealed class DrawnSection
 {
-    /// <summary>Its first column and row in play, counted from 0 in the drawing.</summary>
+    /// <summary>Its first playable column and row, counted from 0 in the drawing.</summary>
     public int column, row;
 
-    /// <summary>What has to be collected in it, as in the level itself. It counts only while the section is in play.</summary>
+    /// <summary>What to collect, written as in the level. Counted only while the section is in play.</summary>
     public Dictionary<string, string> goals = [];
 
-    /// <summary>How many collectables have to reach its last row.</summary>
+    /// <summary>How many collectables must reach its last row.</summary>
     public int drops;
 }
 
-/// <summary>A scripted spawner that is written in letters.</summary>
+/// <summary>A scripted spawner written as letters.</summary>
 public sealed class DrawnDelivery
 {
     internal const int MostTimes = 100;
 
-    /// <summary>A letter for each tile, in the order in which they come.</summary>
+    /// <summary>One letter per tile, in spawn order.</summary>
     public string pieces = "";
 
-    /// <summary>How often they all come.</summary>
+    /// <summary>How many times the sequence is spawned.</summary>
     public int times = 1;
 
     /// <inheritdoc cref="Spawner.feeds"/>
     public string feeds = "";
 }
 
-/// <summary>What the letters of drawn levels mean, so that they mean the same in all of them.</summary>
+/// <summary>The meaning of letters, shared by all drawn levels.</summary>
 public class LevelLetters : SettingsAsset
 {
-    /// <summary>The cell on every square that has no other on its lowest layer.</summary>
+    /// <summary>The cell for squares that have no other on the lowest layer.</summary>
     public CellFactory ground = null!;
 
-    /// <summary>What stands on squares for which no letter names a tile.</summary>
+    /// <summary>The tile for squares whose letters name none.</summary>
     public TileFactory filler = null!;
 
-    /// <summary>Fills up every level from the top.</summary>
+    /// <summary>Refills every level from the top.</summary>
     public BaseSpawnerArchetype spawner = null!;
 
-    /// <summary>Brings what levels write under "deliveries".</summary>
+    /// <summary>Spawns what levels list under "deliveries".</summary>
     public Scripted_SpawnerArchetype deliverer = null!;
 
     /// <summary>The pieces that each letter puts on its square.</summary>
     public Dictionary<string, List<BaseFactory>> letters = [];
 
-    /// <summary>For letters whose piece takes placement values: those values, with "/" between them.</summary>
+    /// <summary>Placement values for letters whose piece takes any, separated by "/".</summary>
     public Dictionary<string, string> values = [];
 }

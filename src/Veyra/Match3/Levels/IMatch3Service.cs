@@ -1,12 +1,12 @@
 namespace Veyra.Match3;
 
-/// <summary>What levels and their pieces ask of the service that runs them. Without it easy mode is off.</summary>
+/// <summary>What levels and pieces need from the service that runs them. Without the service, easy mode is off.</summary>
 public interface IMatch3Service
 {
-    /// <summary>While this is on, spawners bring about matches now and then.</summary>
+    /// <summary>While on, spawners create a match now and then.</summary>
     bool EasyModeEnabled { get; }
 
-    /// <summary>The bonus of a won level is being played.</summary>
+    /// <summary>Whether the bonus of a won level is playing.</summary>
     bool IsEOR { get; }
 
     FactoryLibrary FactoryLibrary { get; }

@@ -8,10 +8,10 @@ public sealed class LevelCheck : IContentCheck
     /// <summary>Marks the levels of the game.</summary>
     public const string Label = "Match3 Level";
 
-    /// <summary>Marks small levels that show a piece or a rule at work.</summary>
+    /// <summary>Marks small levels that demonstrate a piece or a rule.</summary>
     internal const string DemonstrationLabel = "Match3 Demonstration";
 
-    /// <summary>The thinking player wins even the hardest levels once in so many games.</summary>
+    /// <summary>Enough games for the thinking player to win even the hardest level once.</summary>
     const int Tries = 30;
 
     public IEnumerable<ContentException> Check()
@@ -22,7 +22,7 @@ public sealed class LevelCheck : IContentCheck
         {
             Match3Level level;
             try { level = ContentCatalogue.Load<Match3Level>(location.PrimaryKey); }
-            catch (ContentException) { return; }        // what can't be loaded is reported by itself
+            catch (ContentException) { return; }        // load errors are reported separately
             foreach (string fault in FaultsOf(level)) faults.Add(ContentCheck.FaultOf(level, fault));
             ContentCatalogue.Release(level);
         });

@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>What the rules ask of a level while it is played. All copies of a board share one.</summary>
+/// <summary>What the rules need to know about a level during play. All copies of a board share one instance.</summary>
 public sealed class LevelProperties
 {
     public LevelProperties(string levelName, IEnumerable<Match3Level.AvailableColour> availableTileColours,
@@ -17,13 +17,13 @@ public sealed class LevelProperties
 
     public string LevelName { get; }
 
-    /// <summary>What spawners make, by weight, highest first.</summary>
+    /// <summary>The colours that spawners create, highest weight first.</summary>
     public IReadOnlyList<Match3Level.AvailableColour> AvailableTileColours => ColourWeights;
 
-    /// <summary>The same for spawners, which ask for each new gem.</summary>
+    /// <summary>The same as an array, for spawners, which read it for each new gem.</summary>
     internal readonly Match3Level.AvailableColour[] ColourWeights;
 
-    /// <summary>What random gems of the first board can be, by weight, highest first.</summary>
+    /// <summary>The colours of random gems on the initial board, highest weight first.</summary>
     public IReadOnlyList<Match3Level.AvailableColour> SpawnTileColours { get; }
 
     public IReadOnlySet<TileColour> AvailableColours { get; }

@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>One of the windows in which a level is played, one after the other, with what it takes to leave it.</summary>
+/// <summary>One of the sections in which a level is played in turn, with the conditions for moving on.</summary>
 public class LevelSection
 {
     [Authored] SectionProgressionCondition?[] progressionConditions = [];
@@ -9,12 +9,10 @@ public class LevelSection
 
     public LevelSection(Int2 position) => Position = position;
 
-    /// <summary>
-    /// Its corner: of a level's section at the lower left in the level's places, of a board's at the top left on the board.
-    /// </summary>
+    /// <summary>The lower left corner in level coordinates; for a board's section, the top left corner on the board.</summary>
     [Authored] public Int2 Position { get; set; }
 
-    /// <summary>Entries may be missing in a level; the sections of boards have none missing.</summary>
+    /// <summary>Entries may be null in a level, but not on a board.</summary>
     public IReadOnlyList<SectionProgressionCondition?> ProgressionConditions => progressionConditions;
 
     public void OnLevelStart(BoardController boardController)
@@ -39,7 +37,7 @@ public class LevelSection
         return true;
     }
 
-    /// <summary>A section for other goals: its conditions look at those that stand for the original ones.</summary>
+    /// <summary>A copy whose conditions refer to the cloned goals instead of the originals.</summary>
     public virtual LevelSection Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals)
     {
         var copy = (LevelSection)MemberwiseClone();
@@ -59,23 +57,23 @@ public class LevelSection
     internal void SetConditions(params SectionProgressionCondition?[] conditions) => progressionConditions = conditions;
 }
 
-/// <summary>Something that has to hold before play moves on to the next section.</summary>
+/// <summary>A condition for moving on to the next section.</summary>
 public abstract class SectionProgressionCondition : SettingsAsset
 {
-    /// <summary>A fingerprint of what it asks for.</summary>
+    /// <summary>A hash of its settings.</summary>
     public abstract int SettingsHash { get; }
 
     public abstract void OnLevelStart(BoardController boardController);
 
-    /// <summary>When its section comes into play.</summary>
+    /// <summary>Called when its section comes into play.</summary>
     public abstract void OnActivated(BoardController boardController);
 
-    /// <summary>When its section is left.</summary>
+    /// <summary>Called when its section is left.</summary>
     public abstract void OnDeactivated(BoardController boardController);
 
     public abstract bool CanProgress(BoardController boardController);
 
-    /// <summary>A condition for other goals, which stand for the original ones in the same order.</summary>
+    /// <summary>A copy that refers to the cloned goals, which are in the same order as the originals.</summary>
     public virtual SectionProgressionCondition Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals) =>
         (SectionProgressionCondition)MemberwiseClone();
 
@@ -93,10 +91,10 @@ public abstract class SectionProgressionCondition : SettingsAsset
     public abstract void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData);
 }
 
-/// <summary>Holds once a goal of the level is reached. That goal counts only while the section is in play.</summary>
+/// <summary>Met once a goal of the level is reached. That goal counts only while the section is in play.</summary>
 public sealed class CompleteGoal_Condition : SectionProgressionCondition
 {
-    /// <summary>Without one the condition always holds.</summary>
+    /// <summary>If null, the condition is always met.</summary>
     [Authored] public Goal? Goal { get; set; }
 
     public override int SettingsHash => Goal.OrNull()?.SettingsHash ?? 0;
@@ -109,7 +107,7 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
 
     public override bool CanProgress(BoardController boardController) => Goal == null || Goal.GoalCompete();
 
-    /// <remarks>Boards leave out the missing entries of a level's goals, so those aren't counted.</remarks>
+    /// <remarks>Boards leave out null entries of a level's goals, so those aren't counted.</remarks>
     public override SectionProgressionCondition Clone(IReadOnlyList<Goal?> originalGoals, IReadOnlyList<Goal> clonedGoals)
     {
         var copy = (CompleteGoal_Condition)base.Clone(originalGoals, clonedGoals);
@@ -132,7 +130,7 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
         throw new NotSupportedException(
             "CompleteGoal_Condition doesn't support binary serialization (no method of serializing reference to existing goal)");
 
-    /// <summary>Comes without a goal, so it always holds.</summary>
+    /// <summary>Leaves out the goal, so the condition is always met.</summary>
     public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) { }
 
     void SetEnabled(bool enabled)
@@ -141,7 +139,7 @@ public sealed class CompleteGoal_Condition : SectionProgressionCondition
     }
 }
 
-/// <summary>Holds once enough collectables have dropped to the section's last row, or onto others that lie there.</summary>
+/// <summary>Met once enough collectables have dropped to the section's last row, or onto others that lie there.</summary>
 public sealed class DropGravityCollectable_Condition : SectionProgressionCondition
 {
     [Authored] internal int dropCount;
@@ -162,7 +160,7 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
         return dropped >= dropCount;
     }
 
-    /// <summary>Lets the collectables through to the next section: the first piece in the way of each is destroyed.</summary>
+    /// <summary>Lets the collectables drop into the next section: destroys the first piece in the way of each.</summary>
     public override void OnDeactivated(BoardController boardController)
     {
         var board = boardController.BoardState;
@@ -189,7 +187,7 @@ public sealed class DropGravityCollectable_Condition : SectionProgressionConditi
     public override void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData) =>
         dropCount = stream.ReadInt32();
 
-    // Down the column until the last row is passed. A row off the board counts as past it.
+    // True if only collectables lie below, down to the last row. Rows off the board are ignored.
     static bool HasDropped(BoardState board, Int2 position, int lastRow)
     {
         if (position.Y == lastRow) return true;

@@ -1,16 +1,16 @@
 namespace Veyra.Match3;
 
-/// <summary>Plays whole levels unseen, to find out how hard they are.</summary>
+/// <summary>Plays whole levels without showing them, to measure their difficulty.</summary>
 public static class LevelTrials
 {
-    /// <summary>Moves after which a game without an end is given up.</summary>
+    /// <summary>How many moves until a game is abandoned.</summary>
     const int MostMoves = 300;
 
-    /// <summary>Ticks that a board gets to come to rest after a move.</summary>
+    /// <summary>How many ticks a board may take to come to rest after a move.</summary>
     const int TicksToRest = 1000;
 
-    /// <summary>Plays a level with one seed after the other. The same seeds give the same games.</summary>
-    /// <param name="untilWon">Stops at the first game won.</param>
+    /// <summary>Plays a level with consecutive seeds. The same seeds give the same games.</summary>
+    /// <param name="untilWon">Whether to stop after the first win.</param>
     public static Match3LevelDifficultyProfile Run(Match3Level level, int games, uint firstSeed = 1, bool untilWon = false,
         TrialPlayer player = TrialPlayer.Thinker)
     {
@@ -56,7 +56,7 @@ public static class LevelTrials
         bool thinks = player == TrialPlayer.Thinker || (player == TrialPlayer.Casual && whim.Next(2) == 0);
         if (!thinks) return search.FindPossibleMove(controller, AIMoveSearchType.Random);
 
-        // A plain copy has the board's own future, and whoever tries moves on it knows what will fall.
+        // A plain clone would use the same random numbers as the board, and so reveal what will spawn.
         var imagined = controller.Clone();
         imagined.BoardState.Random = new((uint)whim.Next(1, int.MaxValue));
         imagined.BoardState.SpawnerRandom = new((uint)whim.Next(1, int.MaxValue));
@@ -64,13 +64,13 @@ public static class LevelTrials
     }
 }
 
-/// <summary>Who plays a trial. None of them knows what will fall.</summary>
+/// <summary>Who plays a trial. None of them knows what will spawn.</summary>
 public enum TrialPlayer
 {
     /// <summary>Makes the move that looks best for the goals.</summary>
     Thinker,
 
-    /// <summary>Makes the thinker's move half of the time, and else any.</summary>
+    /// <summary>Makes the thinker's move half of the time, and a random one otherwise.</summary>
     Casual,
 
     Random,

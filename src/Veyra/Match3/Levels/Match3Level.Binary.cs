@@ -5,20 +5,20 @@ namespace Veyra.Match3;
 
 partial class Match3Level
 {
-    /// <summary>The version of binary levels that is understood.</summary>
+    /// <summary>The supported version of binary levels.</summary>
     public static readonly int BinaryLevelVersion = 0;
 
-    /// <summary>Squares times layers. No level comes near it, but one damaged place would reach far beyond.</summary>
+    /// <summary>Squares times layers. No level comes near it, but a single corrupt position would far exceed it.</summary>
     const int LargestBoard = 1 << 14;
 
-    /// <summary>Of the cells on one square; the ground lies on 0.</summary>
+    /// <summary>The highest layer that a cell can be on. The ground is on layer 0.</summary>
     private protected const int HighestLayer = 15;
 
-    /// <summary>What was loaded for this level from its binary form.</summary>
+    /// <summary>The assets that <see cref="LoadBinaryLevel"/> has loaded.</summary>
     readonly List<SettingsAsset> binaryLoadedAssets = [];
 
-    /// <summary>Fills the level from its compact form, in which levels are downloaded.</summary>
-    /// <exception cref="InvalidDataException">The data is damaged, or of another version. The level is then of no use.</exception>
+    /// <summary>Reads the level from the compact format in which levels are downloaded.</summary>
+    /// <exception cref="InvalidDataException">The data is corrupt, or of another version. The level is then unusable.</exception>
     public async Task LoadBinaryLevel(byte[] bytes)
     {
         var stream = new MemoryStream(bytes, writable: false);
@@ -47,7 +47,7 @@ partial class Match3Level
         }
     }
 
-    /// <summary>Releases what <see cref="LoadBinaryLevel"/> has loaded.</summary>
+    /// <summary>Releases the assets that <see cref="LoadBinaryLevel"/> has loaded.</summary>
     public void UnloadBinaryLoadedAssets()
     {
         foreach (var asset in binaryLoadedAssets) ContentCatalogue.Release(asset);
@@ -111,7 +111,7 @@ partial class Match3Level
         });
     }
 
-    /// <param name="recordSize">The fewest bytes that a record takes.</param>
+    /// <param name="recordSize">The minimum size of a record in bytes.</param>
     internal static T[] ReadRecords<T>(MemoryStream stream, int count, int recordSize, string what, Func<T> read)
     {
         var records = new T[stream.CheckCount(count, recordSize, what)];
@@ -119,7 +119,7 @@ partial class Match3Level
         return records;
     }
 
-    /// <summary>The tables of one binary level: texts, and the assets that it refers to. Its body holds only their numbers.</summary>
+    /// <summary>A binary level's tables of strings and assets. The rest of the data refers to them by number.</summary>
     public sealed class BinarySerializeData
     {
         const int MostCachedTexts = 255;
@@ -130,13 +130,13 @@ partial class Match3Level
         readonly List<string> orderedStringList = [];
         string[] loadedStringMap = [];
 
-        /// <summary>The assets read from a file, by their number.</summary>
+        /// <summary>The assets loaded from a file, by number.</summary>
         public SettingsAsset[] LoadedReferenceMap { get; private set; } = [];
 
-        /// <summary>What was referred to while writing, in the order of its numbers.</summary>
+        /// <summary>The assets referred to while writing, by number.</summary>
         public IReadOnlyList<SettingsAsset> OrderedReferenceList => orderedReferenceList;
 
-        /// <summary>The texts met while writing, in the order of their numbers.</summary>
+        /// <summary>The strings used while writing, by number.</summary>
         public IReadOnlyList<string> OrderedStringList => orderedStringList;
 
         public static void WriteString(MemoryStream stream, string text)
@@ -153,7 +153,7 @@ partial class Match3Level
             return Encoding.ASCII.GetString(bytes);
         }
 
-        /// <summary>Writes the text's number in the table. Once that is full, further texts are written as they stand, after a 0.</summary>
+        /// <summary>Writes the string's number in the table. Once the table is full, new strings are written out after a 0.</summary>
         public void WriteStringCache(MemoryStream stream, string text)
         {
             if (!stringMap.TryGetValue(text, out int index) && orderedStringList.Count < MostCachedTexts)
@@ -200,7 +200,7 @@ partial class Match3Level
                     $"Reference is is wrong type, expected {typeof(T).Name} but got {asset.GetType().Name} for asset {asset}");
         }
 
-        /// <summary>Reads the texts, and the keys of the assets, which are then loaded together.</summary>
+        /// <summary>Reads the strings and the asset keys, then loads all assets in parallel.</summary>
         public async Task LoadReferencesAndCache(MemoryStream stream)
         {
             loadedStringMap = ReadStrings(stream, "texts");
@@ -230,10 +230,10 @@ partial class Match3Level
     }
 }
 
-/// <summary>Makes the objects whose class a binary level names. Only the game's own kinds are known.</summary>
+/// <summary>Creates objects of the classes that a binary level names. Only the game's own classes are allowed.</summary>
 static class BinaryKinds
 {
-    /// <param name="family">What they are called in messages.</param>
+    /// <param name="family">What to call them in error messages.</param>
     public static T Create<T>(string className, string family) where T : class
     {
         var kind = TypeCatalogue.Types.FirstOrDefault(type => type.FullName == className)
@@ -244,7 +244,7 @@ static class BinaryKinds
     }
 }
 
-/// <summary>Reads and writes the plain values of binary levels: little-endian, and checked against their bounds.</summary>
+/// <summary>Reads and writes the values of binary levels: little-endian, with range checks.</summary>
 public static class MemoryStreamHelper
 {
     public static void WriteInt32(this MemoryStream stream, int value)
@@ -277,7 +277,7 @@ public static class MemoryStreamHelper
 
     public static float ReadFloat(this MemoryStream stream) => BinaryPrimitives.ReadSingleLittleEndian(Take(stream, sizeof(float)));
 
-    /// <summary>True for 1 alone.</summary>
+    /// <summary>True only for 1.</summary>
     public static bool ReadBool(this MemoryStream stream) => stream.ReadByte() == 1;
 
     public static TileColour ReadColour(this MemoryStream stream)
@@ -288,8 +288,8 @@ public static class MemoryStreamHelper
             : throw new InvalidDataException($"The level data is damaged at byte {stream.Position}: there is no colour {(int)colour}.");
     }
 
-    /// <summary>Refuses a number of records that the rest of the data can't hold, before anything is made for them.</summary>
-    /// <param name="recordSize">The fewest bytes that one of them takes.</param>
+    /// <summary>Rejects a record count that the remaining data can't hold, before any memory is allocated for it.</summary>
+    /// <param name="recordSize">The minimum size of a record in bytes.</param>
     public static int CheckCount(this MemoryStream stream, int count, int recordSize, string what)
     {
         long left = stream.Length - stream.Position;

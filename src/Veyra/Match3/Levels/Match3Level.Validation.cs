@@ -38,7 +38,7 @@ partial class Match3Level
     }
 
     /// <summary>Tests the placement values of all entries.</summary>
-    /// <returns>True when some are wrong.</returns>
+    /// <returns>True if any are invalid.</returns>
     public bool ParameterValidation(bool generateErrors, List<string>? errors)
     {
         bool rejected = false;
@@ -83,7 +83,7 @@ partial class Match3Level
             ? null
             : $"{subject} validation errors in {Name}:\n----{string.Concat(errors.Select(error => "\n - " + error))}\n----";
 
-    /// <summary>What the level's pieces and spawners can contribute to each class of goals, in the order in which those were met.</summary>
+    /// <summary>How much the level's pieces and spawners can contribute to each class of goal, in order of first occurrence.</summary>
     public OrderedDictionary<Type, Goal.GoalValidationWrapper> GetPotentialGoals()
     {
         var potential = new OrderedDictionary<Type, Goal.GoalValidationWrapper>();
@@ -124,7 +124,7 @@ partial class Match3Level
         wrapper.goal.AddToGoal(factory, contribution);
     }
 
-    /// <summary>What an entry would add to its goal if the given factory made its piece.</summary>
+    /// <summary>How much an entry would contribute to its goal if the given factory created its piece.</summary>
     internal int GoalContributionOf(ILevelTileCell entry, BaseFactory factory)
     {
         factory.Archetype.GetGoalContribution(out int contribution, out _, ref factory, out _, this, entry);

@@ -4,14 +4,14 @@ namespace Veyra.Match3;
 
 partial class Match3Level
 {
-    /// <summary>Makes a new and mostly harder level out of this one, which stays as it is.</summary>
+    /// <summary>Creates a new and usually harder level from this one, which stays unchanged.</summary>
     /// <param name="difficultyState">The same stream gives the same level.</param>
-    /// <param name="randomizeColours">Whether to deal the level's colours anew.</param>
+    /// <param name="randomizeColours">Whether to replace the level's colours at random.</param>
     /// <param name="randomizeOnBoardColours">Whether to recolour the gems that the level places.</param>
-    /// <param name="maxReduceTurnsPercent">The largest share of moves that may be taken away.</param>
-    /// <param name="increaseMechanicsStrengthCount">By how many tiers pieces get stronger.</param>
-    /// <param name="increaseMechanicsStrengthChance">The share of pieces that do.</param>
-    /// <param name="library">Where other factories are found; by default that of the running service.</param>
+    /// <param name="maxReduceTurnsPercent">The largest share of moves that may be removed.</param>
+    /// <param name="increaseMechanicsStrengthCount">By how many tiers to upgrade pieces.</param>
+    /// <param name="increaseMechanicsStrengthChance">The chance of each piece to be upgraded.</param>
+    /// <param name="library">Where to find other factories; defaults to the running service's library.</param>
     public async Task<Match3Level> GenerateLevelVariation(
         RandomStream difficultyState, bool randomizeColours, bool randomizeOnBoardColours, float maxReduceTurnsPercent,
         int increaseMechanicsStrengthCount, float increaseMechanicsStrengthChance, FactoryLibrary? library = null)
@@ -20,7 +20,7 @@ partial class Match3Level
         difficultyState.Next();
         difficultyState.Next();
 
-        // All draws come before the first wait, so that the time a load takes never changes the level.
+        // All random numbers are drawn before the first await, so that load times never affect the level.
         var recoloured = new List<Task>();
         if (randomizeColours) variation.RandomizeAvailableColours(ref difficultyState, recoloured, library);
         if (randomizeOnBoardColours) variation.RandomizeOnBoardColours(ref difficultyState, recoloured, library);
@@ -39,7 +39,7 @@ partial class Match3Level
         return variation;
     }
 
-    /// <summary>Replaces placed pieces by stronger ones, and lets the goals ask for what those give more.</summary>
+    /// <summary>Upgrades some of the placed pieces, and raises the goals by what the stronger ones contribute.</summary>
     public async Task IncreaseMechanicsStrengths(int increaseCount, float increaseChance, RandomStream state,
         FactoryLibrary? library = null)
     {
@@ -70,7 +70,7 @@ partial class Match3Level
 
     static FactoryLibrary GetTileFactoryLibrary() => Service.Get<IMatch3Service>().FactoryLibrary;
 
-    /// <summary>A level of its own: nothing that changes in it is shared.</summary>
+    /// <summary>A copy that shares nothing that a variation changes.</summary>
     Match3Level CopyForVariation()
     {
         var copy = Clone();
@@ -82,7 +82,7 @@ partial class Match3Level
         return copy;
     }
 
-    /// <summary>Gives each of the level's colours another one, with the same weight, wherever it occurs.</summary>
+    /// <summary>Replaces each of the level's colours with a random one wherever it occurs, keeping its weight.</summary>
     void RandomizeAvailableColours(ref RandomStream state, List<Task> loads, FactoryLibrary? library)
     {
         var keys = new List<(TileColour Colour, int Key)>();
@@ -110,7 +110,7 @@ partial class Match3Level
                 loads.Add(SetFactory(i, factory.InColour(other, library ?? GetTileFactoryLibrary())));
     }
 
-    /// <summary>Gives every placed gem one of the level's colours, with one draw for each.</summary>
+    /// <summary>Gives every placed gem a random colour of the level, with one draw per gem.</summary>
     void RandomizeOnBoardColours(ref RandomStream state, List<Task> loads, FactoryLibrary? library)
     {
         for (int i = 0; i < Tiles.Length; i++)
@@ -124,20 +124,20 @@ partial class Match3Level
     async Task SetFactory(int tile, Task<BaseFactory> load) => Tiles[tile].Tile = (TileFactory)await load;
 }
 
-/// <summary>How a level fared when it was played many times.</summary>
+/// <summary>The results of playing a level many times.</summary>
 public class Match3LevelDifficultyProfile
 {
-    /// <summary>The turns that each won game took.</summary>
+    /// <summary>How many turns each won game took.</summary>
     public List<int> CompletedTurnSamples = [];
 
     public int RunGames;
     public int TotalShuffles;
     public int TotalTilesDestroyed;
 
-    /// <summary>Games given up because they took too long.</summary>
+    /// <summary>Games abandoned because they took too long.</summary>
     public int DNFMaxTurnsCount;
 
-    /// <summary>Games given up because no move was left.</summary>
+    /// <summary>Games abandoned because no move was left.</summary>
     public int DNFUncompletable;
 
     /// <summary>The <see cref="Match3Level.LayoutHash"/> of the level that was played.</summary>

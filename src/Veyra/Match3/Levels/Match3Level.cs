@@ -3,8 +3,8 @@ using Larkspur.Utilities;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A level: everything from which a board is built. Play only reads it. Its entries have places of their own, in which Y
-/// grows upwards; boards count rows from the top.
+/// A level: everything needed to build a board. Play only reads it. In its coordinates, Y points up; boards count rows from the
+/// top.
 /// </summary>
 public partial class Match3Level : SettingsAsset
 {
@@ -17,29 +17,29 @@ public partial class Match3Level : SettingsAsset
     /// <summary>The level never runs out of moves, and playing it costs no life.</summary>
     public bool InfiniteTurns { get; set; }
 
-    /// <summary>The last life is never taken for this level.</summary>
+    /// <summary>Losing this level never costs the last life.</summary>
     public bool PreventLosingAllLives { get; set; }
 
     /// <summary>
-    /// In easy mode, how many pieces a spawner makes between two matches it brings about. Below 1 the server's setting applies.
+    /// In easy mode, how many pieces a spawner creates between the matches it arranges. Below 1, the server's setting applies.
     /// </summary>
     public int CustomSpawnsPerAutoMatch { get; set; } = -1;
 
-    /// <summary>The board's seed; 0 lets chance choose one.</summary>
+    /// <summary>The board's seed; 0 for a random one.</summary>
     public int FixedSeed { get; set; }
 
-    /// <summary>The colours of the level, with their weights among those that spawn.</summary>
+    /// <summary>The level's colours, with their spawn weights.</summary>
     public AvailableColour[] AvailableColourTiles { get; set; } = DefaultColours();
 
-    /// <summary>Whether random gems of the first board have the colours above, and not <see cref="InitialSpawnColourTiles"/>.</summary>
+    /// <summary>Whether random gems on the initial board use the colours above instead of <see cref="InitialSpawnColourTiles"/>.</summary>
     public bool UseAvailableColourAsInitialSpawn { get; set; } = true;
 
     public AvailableColour[] InitialSpawnColourTiles { get; set; } = DefaultColours();
 
-    /// <summary>Entries may be missing.</summary>
+    /// <summary>Entries may be null.</summary>
     public Goal?[] Goals { get; set; } = [];
 
-    /// <summary>Assist tiles weigh all goals alike.</summary>
+    /// <summary>Assist tiles help with the goals in the order listed, instead of a random one.</summary>
     public bool PrioritiseGoals { get; set; }
 
     public LevelCell[] Cells { get; set; } = [];
@@ -48,17 +48,16 @@ public partial class Match3Level : SettingsAsset
 
     public LevelWall[] Walls { get; set; } = [];
 
-    /// <summary>Squares whose tiles no shuffle moves and no booster replaces.</summary>
+    /// <summary>Squares whose tiles are never shuffled, nor replaced by boosters.</summary>
     public Int2[] PreventShufflePositions { get; set; } = [];
 
-    /// <summary>Entries may be missing.</summary>
+    /// <summary>Entries may be null.</summary>
     public Spawner?[] Spawners { get; set; } = [];
 
     public LevelSection[] Sections { get; set; } = [];
 
     /// <summary>
-    /// The box around all entries; its maximum is just outside. Whoever changes entries after this was first read calls
-    /// <see cref="RecalculateBounds"/>.
+    /// The bounding box of all entries, with an exclusive maximum. After changing entries, call <see cref="RecalculateBounds"/>.
     /// </summary>
     public RectInt3d Bounds
     {
@@ -97,7 +96,7 @@ public partial class Match3Level : SettingsAsset
         new() { Colour = TileColour.Blue, AmountAvailable = 1 },
     ];
 
-    /// <summary>All tile entries, in places counted from the lower left corner of the bounds.</summary>
+    /// <summary>All tile entries, with positions relative to the lower left corner of the bounds.</summary>
     public IEnumerable<LevelTile> AllTilePositions()
     {
         var min = Bounds.Min;
@@ -105,7 +104,7 @@ public partial class Match3Level : SettingsAsset
             yield return new LevelTile { Position = tile.Position - min.XY, Tile = tile.Tile, Parameters = tile.Parameters };
     }
 
-    /// <summary>The same in the order in which a board is filled: by the priority of their factories, highest first.</summary>
+    /// <summary>The same, in the order in which a board is filled: highest factory priority first.</summary>
     public IEnumerable<LevelTile> AllTiles() => AllTilePositions().OrderByDescending(tile => tile.Tile.OrNull()?.Priority ?? 0);
 
     public IEnumerable<LevelCell> AllCells()
@@ -122,10 +121,10 @@ public partial class Match3Level : SettingsAsset
             yield return new LevelWall { Position = wall.Position - min.XY, Horizontal = wall.Horizontal };
     }
 
-    /// <summary>Turns a place of the level into one of the board, whose rows are counted from the top.</summary>
+    /// <summary>Converts a position in the level to one on the board, whose rows count from the top.</summary>
     public Int2 LevelToBoardPos(Int2 levelPos) => new(levelPos.X - Bounds.Min.X, Bounds.Size.Y - 1 - (levelPos.Y - Bounds.Min.Y));
 
-    /// <summary>The smallest column and the smallest row that hold a cell, each for itself.</summary>
+    /// <summary>The lowest column and the lowest row that contain a cell, not necessarily the same cell.</summary>
     public Int2 MinCellPosition()
     {
         int x = int.MaxValue, y = int.MaxValue;
@@ -137,12 +136,12 @@ public partial class Match3Level : SettingsAsset
         return new Int2(x, y);
     }
 
-    /// <summary>The facts of the level that a board keeps while it is played.</summary>
+    /// <summary>The properties of the level that a board needs during play.</summary>
     public LevelProperties GetLevelProperties() =>
         new(Name, AvailableColourTiles, UseAvailableColourAsInitialSpawn ? AvailableColourTiles : InitialSpawnColourTiles,
             CustomSpawnsPerAutoMatch, PrioritiseGoals);
 
-    /// <summary>A level that shares everything with this one but its spawners, which keep state while a board is played.</summary>
+    /// <summary>A copy that shares everything but the spawners, which keep state during play.</summary>
     public Match3Level Clone()
     {
         var copy = new Match3Level { Name = Name };
@@ -173,7 +172,7 @@ public partial class Match3Level : SettingsAsset
         Sections = source.Sections;
     }
 
-    /// <summary>A fingerprint of what makes the level's play: pieces, colours, goals and spawners, but neither moves nor walls.</summary>
+    /// <summary>A hash of the level's pieces, colours, goals and spawners, but not of its moves and walls.</summary>
     public int LayoutHash
     {
         get
@@ -196,11 +195,12 @@ public partial class Match3Level : SettingsAsset
 
     static int HashOf(float amount) => amount == 0 ? 0 : BitConverter.SingleToInt32Bits(amount);
 
-    /// <summary>A colour that a level uses, with its weight among those that spawn.</summary>
+    /// <summary>One of a level's colours, with its spawn weight.</summary>
     public struct AvailableColour
     {
         /// <summary>
-        /// Weights are about 1. A colour that outweighs all others by far matches as it falls, and the board never rests.
+        /// Weights are usually about 1. A colour that far outweighs the others keeps matching as it falls, and the board never
+        /// comes to rest.
         /// </summary>
         public const float Heaviest = 10;
 
@@ -210,7 +210,7 @@ public partial class Match3Level : SettingsAsset
         public static bool IsWeight(float amount) => amount is >= 0 and <= Heaviest;
     }
 
-    /// <summary>What made a piece.</summary>
+    /// <summary>What created a piece.</summary>
     public enum CreationSource
     {
         Unknown = 0,
@@ -223,14 +223,14 @@ public partial class Match3Level : SettingsAsset
     {
         BaseFactory? Factory { get; set; }
 
-        /// <summary>Placement parameters with "/" between them; null when there are none.</summary>
+        /// <summary>Placement parameters separated by "/"; null if there are none.</summary>
         string? ParameterString { get; set; }
 
-        /// <summary>A placement parameter as a typed value, read by the entry's kind.</summary>
+        /// <summary>A placement parameter, converted by the entry's archetype.</summary>
         T GetParameter<T>(int index);
     }
 
-    /// <summary>A cell as a level names it: the factory that makes it, its place and layer, and its parameters.</summary>
+    /// <summary>A cell in a level: its factory, position, layer and parameters.</summary>
     public struct LevelCell : ILevelTileCell
     {
         public Int3 Position;
@@ -248,7 +248,7 @@ public partial class Match3Level : SettingsAsset
         public override readonly string ToString() => $"{Cell?.Name} - ({Position.X}, {Position.Y}, {Position.Z})";
     }
 
-    /// <summary>A tile as a level names it: the factory that makes it, its place and its parameters.</summary>
+    /// <summary>A tile in a level: its factory, position and parameters.</summary>
     public struct LevelTile : ILevelTileCell
     {
         public Int2 Position;
@@ -262,7 +262,7 @@ public partial class Match3Level : SettingsAsset
 
         public readonly T GetParameter<T>(int index)
         {
-            // Fails for the empty entry of a tile that is made during play.
+            // Throws for the empty entry of a tile created during play.
             string value = PlacementParameters.At(Parameters, index, Tile);
             return Tile!.TileArchetype.GetParameter<T>(index, value);
         }
@@ -277,7 +277,7 @@ public partial class Match3Level : SettingsAsset
         public bool Horizontal;
     }
 
-    /// <summary>How hard a level is said to be.</summary>
+    /// <summary>A level's stated difficulty.</summary>
     public enum Match3LevelDifficulty
     {
         unset = 0,

@@ -2,18 +2,18 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-/// <summary>While it is in the scene, the game plays this level instead of the player's next one, as soon as it has started.</summary>
+/// <summary>While in the scene, replaces the player's next level with this one, and starts it as soon as the game has started.</summary>
 public sealed class Match3TestLevel : BaseBehaviour
 {
     public Match3Level? TestLevel;
 
-    /// <summary>0 leaves the board to chance.</summary>
+    /// <summary>0 for the level's own seed, or else a random one.</summary>
     public int Seed;
 
-    /// <summary>It starts by itself only once, so that it can be left.</summary>
+    /// <summary>Whether it has started by itself. It does so only once, so that the player can leave it.</summary>
     [NotAuthored] public bool WasStarted { get; set; }
 
-    /// <summary>The one in the scene.</summary>
+    /// <summary>The instance in the scene.</summary>
     public static Match3TestLevel? Current { get; private set; }
 
     protected override void OnEnable() => Current = this;

@@ -4,28 +4,28 @@ using System.Runtime.Intrinsics;
 namespace Veyra.Match3;
 
 /// <summary>
-/// The colours that could match, as flat bytes with an empty border, so that lines are looked for in many squares at once. Most
-/// ticks and most swaps make none; only when there is one do tiles have to be compared one by one.
+/// The colours of matchable tiles as a flat byte array with an empty border, so that many squares are searched for lines at once.
+/// Most ticks and swaps create none; only if one is found are tiles compared one by one.
 /// </summary>
 sealed class ColourLines
 {
     const int Border = 2;
 
-    /// <summary>Columns one after the other; 0 is a square without a tile that could match.</summary>
+    /// <summary>Column by column; 0 for a square without a matchable tile.</summary>
     byte[] colours;
 
-    /// <summary>For a search in a part of the board.</summary>
+    /// <summary>Used to search only part of the board.</summary>
     readonly byte[] coloursOfPart;
 
-    /// <summary>What begins at each square.</summary>
+    /// <summary>The lines that start at each square.</summary>
     readonly byte[] lines;
 
-    /// <summary>All that <see cref="lines"/> holds, together.</summary>
+    /// <summary>All values in <see cref="lines"/> combined.</summary>
     byte kinds;
 
     readonly int height, column;
 
-    /// <summary>Just behind the last square.</summary>
+    /// <summary>Just past the last square.</summary>
     readonly int end;
 
     public ColourLines(int width, int height)
@@ -38,13 +38,13 @@ sealed class ColourLines
         colours = coloursOfPart = new byte[LengthOfColours(width, height)];
     }
 
-    /// <summary>Where the colour of a square stands. Neighbouring columns share the border between them.</summary>
+    /// <summary>The index of a square's colour. Neighbouring columns share the border between them.</summary>
     public static int PlaceOf(int x, int y, int height) => (x + Border) * (height + Border) + y + Border;
 
-    /// <summary>With room for the widest look ahead from the last square.</summary>
+    /// <summary>Includes room for reading ahead from the last square.</summary>
     public static int LengthOfColours(int width, int height) => PlaceOf(width + 3, 0, height) + Vector256<byte>.Count;
 
-    /// <summary>Looks at the tiles of a part of the board, both corners inside. The rest counts as empty.</summary>
+    /// <summary>Reads the tiles in part of the board, both corners included. The rest counts as empty.</summary>
     public void Read(TileGrid tiles, Int2 min, Int2 max)
     {
         colours = tiles.Colours;
@@ -55,7 +55,7 @@ sealed class ColourLines
             tiles.Colours.AsSpan(At(x, min.Y), max.Y - min.Y + 1).CopyTo(colours.AsSpan(At(x, min.Y)));
     }
 
-    /// <summary>Finds all runs of three and squares of 2 by 2. False when there are none.</summary>
+    /// <summary>Finds all runs of three and 2 by 2 boxes. False if there are none.</summary>
     public bool FindLines()
     {
         var all = Vector128<byte>.Zero;
@@ -81,7 +81,8 @@ sealed class ColourLines
     public bool Any(LineStarts wanted) => (kinds & (byte)wanted) != 0;
 
     /// <summary>
-    /// The next square at which such a line begins, from the left column to the right, downwards. The place goes on behind it.
+    /// Finds the next square where such a line starts, column by column from the left, top to bottom. Moves
+    /// <paramref name="place"/> past it.
     /// </summary>
     public bool Next(LineStarts wanted, ref int place, out Int2 square)
     {
@@ -96,7 +97,7 @@ sealed class ColourLines
         return false;
     }
 
-    /// <summary>From now on no line begins at a square.</summary>
+    /// <summary>Removes the lines that start at a square.</summary>
     public void Forget(Int2 square) => lines[At(square.X, square.Y)] = 0;
 
     int At(int x, int y) => PlaceOf(x, y, height);
@@ -116,8 +117,8 @@ sealed class ColourLines
     Vector256<byte> Load(int i) => Vector256.Create(colours, i);
 
     /// <summary>
-    /// Two bits for each direction, Up being the lowest: whether a tile gets into a line when it changes places with its neighbour
-    /// there, and whether the neighbour does.
+    /// Two bits for each direction, Up being the lowest: whether swapping a tile with that neighbour puts the tile in a line, and
+    /// whether it puts the neighbour in one.
     /// </summary>
     readonly byte[] exchanges;
 
@@ -125,7 +126,7 @@ sealed class ColourLines
 
     const byte DownBits = FirstExchange << 2, RightBits = FirstExchange << 6, AllByThis = 0x55, AllByOther = 0xAA;
 
-    /// <summary>Tries every exchange of neighbours. Only right while there are no lines yet.</summary>
+    /// <summary>Tries every swap of neighbours. Only valid while there are no lines.</summary>
     public void FindExchanges()
     {
         for (int i = At(0, 0); i < end; i += Vector256<byte>.Count)
@@ -145,13 +146,13 @@ sealed class ColourLines
         }
     }
 
-    /// <summary>What the last search has found for a square.</summary>
+    /// <summary>The last search's result for a square.</summary>
     public int GetExchanges(Int2 square) => exchanges[At(square.X, square.Y)];
 
-    /// <summary>The colour of a tile that could match.</summary>
+    /// <summary>The colour of a matchable tile.</summary>
     public TileColour ColourAt(Int2 square) => (TileColour)(colours[At(square.X, square.Y)] - 1);
 
-    /// <summary>The colour of the first match after an exchange of two squares; null when there is none then.</summary>
+    /// <summary>The colour of the first match after swapping two squares; null if there is none.</summary>
     public TileColour? ColourAfterExchange(Int2 one, Int2 other)
     {
         int i = At(one.X, one.Y), j = At(other.X, other.Y);
@@ -168,7 +169,7 @@ sealed class ColourLines
         return colour;
     }
 
-    // Marks the tiles that get into a line by one step. The square they leave holds the other tile then, so it never helps.
+    // Marks the tiles that one step puts in a line. The square they leave then holds the other tile, so it never counts.
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     Vector256<byte> LinesAfter(int from, int to, int ahead, int across)
     {
@@ -185,7 +186,7 @@ sealed class ColourLines
     }
 }
 
-/// <summary>The lines that may begin at a square.</summary>
+/// <summary>The lines that can start at a square.</summary>
 [Flags]
 enum LineStarts : byte
 {
@@ -195,6 +196,6 @@ enum LineStarts : byte
     /// <summary>Three or more downwards.</summary>
     RunDown = 2,
 
-    /// <summary>A square of 2 by 2, of which it is the upper left.</summary>
+    /// <summary>A 2 by 2 box with this square at the top left.</summary>
     Box = 4,
 }

@@ -3,18 +3,18 @@ using System.Runtime.CompilerServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Finds every match on a grid: squares of 2 by 2 and runs of three or more, each grown by the rows that cross it. It keeps its
-/// lists from call to call, so one thread uses it at a time.
+/// Finds all matches on a grid: 2 by 2 boxes and runs of three or more, each extended by the rows that cross it. Reuses its lists
+/// between calls, so it isn't thread-safe.
 /// </summary>
 public sealed class MatchAnalyzer
 {
     /// <summary>The tiles of the match being built, in the order added.</summary>
     readonly List<Tile> workingTiles = [];
 
-    /// <summary>The run with which it began.</summary>
+    /// <summary>The run that the match started with.</summary>
     readonly List<Tile> topWorkingTiles = [];
 
-    /// <summary>Those of its tiles from which a crossing row was found.</summary>
+    /// <summary>The tiles where a crossing row was found.</summary>
     readonly List<Tile> workingIntersections = [];
 
     readonly List<Tile[]> workingRows = [];
@@ -29,7 +29,7 @@ public sealed class MatchAnalyzer
 
     public static bool IsInsideTileGrid(Grid<Tile?> tiles, Int2 position) => tiles.Contains(position);
 
-    /// <summary>Both corners are inside.</summary>
+    /// <summary>Both corners are inclusive.</summary>
     [MethodImpl(MethodImplOptions.AggressiveInlining)]
     public static bool IsInsideBounds(Int2 position, Int2 min, Int2 max) =>
         position.X >= min.X && position.X <= max.X && position.Y >= min.Y && position.Y <= max.Y;
@@ -44,7 +44,7 @@ public sealed class MatchAnalyzer
         return found;
     }
 
-    /// <summary>Whether a match holds a tile at one of the two squares of a swap.</summary>
+    /// <summary>Whether a match includes either square of a swap.</summary>
     public bool HasMatches(TileGrid tiles, Int2 min, Int2 max, TileSwap swap)
     {
         foreach (var match in FindMatches(tiles, false, min, max, null, out _))
@@ -52,11 +52,11 @@ public sealed class MatchAnalyzer
         return false;
     }
 
-    /// <summary>Squares first, then runs along x, then runs along y; each from the left column to the right, downwards.</summary>
-    /// <param name="stopAtFirst">Only find out whether there is one. The list is empty then.</param>
-    /// <param name="min">The first corner of the search; both corners are inside.</param>
-    /// <param name="swap">The move that led here; new tiles come where it put a tile of their match.</param>
-    /// <returns>The analyzer's own list, which its next call empties.</returns>
+    /// <summary>Boxes first, then horizontal runs, then vertical ones; each column by column from the left, top to bottom.</summary>
+    /// <param name="stopAtFirst">Only checks whether there is a match. The returned list is then empty.</param>
+    /// <param name="min">The first corner of the area to search; both corners are inclusive.</param>
+    /// <param name="swap">The move that led here. A match creates its new tile where the move put one of its tiles.</param>
+    /// <returns>The analyzer's own list, which the next call clears.</returns>
     public List<TileMatch> FindMatches(TileGrid tiles, bool stopAtFirst, Int2 min, Int2 max, TileSwap? swap, out bool found)
     {
         foundMatches.Clear();
@@ -111,11 +111,11 @@ public sealed class MatchAnalyzer
         workingTiles.Add(first);
     }
 
-    /// <param name="crosses">Without any of these, no row crosses the match.</param>
+    /// <param name="crosses">The lines that can cross the match. If the board has none, crossing rows aren't searched for.</param>
     void Finish(TileGrid tiles, Int2 min, Int2 max, TileSwap? swap, TileMatchType type, LineStarts crosses)
     {
         if (colourLines!.Any(crosses)) FindAdditionalIntersectingRows(tiles, min, max);
-        // None of its tiles begins another match.
+        // None of its tiles may start another match.
         foreach (var tile in workingTiles) colourLines.Forget(tile.Position);
         if (topWorkingTiles.Count > 0) workingRows.Add([.. topWorkingTiles]);
         bool crossed = workingIntersections.Count > 0;
@@ -123,7 +123,7 @@ public sealed class MatchAnalyzer
             [.. workingRows], crossed ? TileMatchType.MultiRow : type, swap));
     }
 
-    // Each row found may bring tiles from which further rows cross, so the search begins anew after each.
+    // Each row found may add tiles that further rows cross, so the search restarts after each.
     void FindAdditionalIntersectingRows(TileGrid tiles, Int2 min, Int2 max)
     {
         while (FindIntersectingRow(tiles, min, max)) { }
@@ -149,7 +149,7 @@ public sealed class MatchAnalyzer
         return false;
     }
 
-    // The origin, then the tiles in the direction, then those against it, nearest first.
+    // The origin, then the tiles in the given direction, then those in the opposite one, nearest first.
     void FindMatchingTilesInRow(Tile origin, Int2 step, TileGrid tiles, Int2 min, Int2 max)
     {
         workingSubRow.Clear();

@@ -9,10 +9,10 @@ public struct TileMatch
     /// <summary>Every tile once, in the order found; at least three.</summary>
     public Tile[] Tiles;
 
-    /// <summary>The tiles from which a crossing row was found, one entry for each row. Null when there is none.</summary>
+    /// <summary>The tiles where a crossing row was found, one per row. Null if there are none.</summary>
     public Tile[]? RowIntersections;
 
-    /// <summary>The rows of three or more: those that cross, then the one that the match began with. A square is no row.</summary>
+    /// <summary>The rows of three or more: crossing rows first, then the one that the match started with. A box isn't a row.</summary>
     public Tile[][]? Rows;
 
     public TileMatchType MatchType;
@@ -45,7 +45,7 @@ public struct TileMatch
     public override readonly string ToString() =>
         $"{MatchColour}:{string.Join(",", Tiles.Select(tile => $"({tile.Position.X},{tile.Position.Y})"))}";
 
-    // Where the player moved a tile of the match, else where rows cross, else the middle; but not on a tile that is held.
+    // Where the player moved a tile of the match, else where rows cross, else the middle; preferably on a tile that can be swapped.
     readonly Int2 FindNewTilePosition(TileSwap? swap)
     {
         var position = (RowIntersections is { } crossings ? crossings[0] : Tiles[Tiles.Length / 2]).Position;
@@ -77,12 +77,12 @@ public struct TileMatch
 /// <summary>The shape of a match.</summary>
 public enum TileMatchType
 {
-    /// <summary>A square of 2 by 2, with no row across.</summary>
+    /// <summary>A 2 by 2 box that no row crosses.</summary>
     Box = 0,
 
     HorizontalRow = 1,
     VerticalRow = 2,
 
-    /// <summary>Any of these with at least one more row that crosses it.</summary>
+    /// <summary>Any of these, crossed by at least one more row.</summary>
     MultiRow = 3,
 }

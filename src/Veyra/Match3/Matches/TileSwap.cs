@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>One move: a tile changes places with the tile next to it, or goes into the empty square next to it.</summary>
+/// <summary>One move: a tile swaps with an adjacent tile, or moves to an adjacent empty square.</summary>
 public sealed class TileSwap
 {
     public readonly Tile TileA;
@@ -8,7 +8,7 @@ public sealed class TileSwap
     /// <summary>Null when the target square is empty.</summary>
     public readonly Tile? TileB;
 
-    /// <summary>Where the tiles stood when the swap was made; afterwards they have changed places.</summary>
+    /// <summary>The tiles' positions before the swap.</summary>
     public Int2 TileAStartPosition { get; }
 
     public Int2 TileBStartPosition { get; }
@@ -28,11 +28,11 @@ public sealed class TileSwap
         TileBStartPosition = targetPosition;
     }
 
-    /// <summary>Whether the swap stands only if it makes a match.</summary>
+    /// <summary>Whether the swap is undone unless it makes a match.</summary>
     public bool MatchRequired => TileA.TileArchetype.SwapType == TileSwapType.SwapMatch
         && (TileB is null || TileB.TileArchetype.SwapType == TileSwapType.SwapMatch);
 
-    /// <summary>Whether it goes between exactly these two squares, in either direction.</summary>
+    /// <summary>Whether it swaps exactly these two squares, in either direction.</summary>
     public bool ContainsPositions(Int2 positionA, Int2 positionB) =>
         (TileAStartPosition == positionA && TileBStartPosition == positionB)
         || (TileAStartPosition == positionB && TileBStartPosition == positionA);
@@ -42,7 +42,7 @@ public sealed class TileSwap
 
     public bool IsValid(BoardState boardState) => FirstFault(boardState) == SwapFault.None;
 
-    /// <summary>The first reason why the swap can't be made, in words; null when it can.</summary>
+    /// <summary>Describes the first reason why the swap is invalid; null if it is valid.</summary>
     public string? SwapInvalidReason(BoardState boardState) => FirstFault(boardState) switch
     {
         SwapFault.None => null,
@@ -62,7 +62,7 @@ public sealed class TileSwap
         _ => "Tile B position is outside active section on board",
     };
 
-    /// <summary>Whether such a swap could be made now, without making the record of it.</summary>
+    /// <summary>Whether a swap would be valid now, without creating a <see cref="TileSwap"/>.</summary>
     internal static bool IsValid(BoardState boardState, Tile tileA, Tile? tileB, Int2 targetPosition) =>
         FirstFault(boardState, tileA, tileB, tileA.Position, targetPosition) == SwapFault.None;
 
@@ -89,13 +89,13 @@ public sealed class TileSwap
         if (!board.Positioning.IsInPlay(target)) return SwapFault.OutsideB;
         return SwapFault.None;
 
-        // Where neither is fixed, only kinds with a rule of their own refuse a tile.
+        // Neither tile is fixed here, so only archetypes with their own swap rule can refuse the other one.
         bool Refuses(Tile tile, Tile? other) =>
             (other is null || (tile.Hooks & PieceHooks.Swap) != 0) && !tile.TileArchetype.CanSwap(board, tile, other);
     }
 }
 
-/// <summary>Why a swap can't be made, in the order in which it is tested.</summary>
+/// <summary>Why a swap is invalid, in the order of the checks.</summary>
 enum SwapFault
 {
     None,

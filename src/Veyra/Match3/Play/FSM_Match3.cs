@@ -9,36 +9,37 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// The mode in which levels are played. A level is loaded, introduced, played and decided, and leads to the next one, to another try
-/// or out. The states only show panels and call the services; those, and a script, change the state by its name.
+/// The mode in which levels are played. A level is loaded, introduced and played until it is won or lost, which leads to the next
+/// one, a retry or out of the mode. The states only show panels and call services. Panels, services and a script change the state
+/// by name.
 /// </summary>
 public static class FSM_Match3
 {
     const string Mode = "Match3", Home = "HubWorld";
 
-    /// <summary>The last move is seen before the panel covers it.</summary>
+    /// <summary>Lets the player see the last move before the panel covers it.</summary>
     const float SecondsBeforeLoss = 2;
 
     static StateMachine? fsm;
 
-    /// <summary>Ends what a state still waits for when it is left.</summary>
+    /// <summary>Cancels what a state is still waiting for when it is left.</summary>
     static CancellationTokenSource stateCancel = new();
 
     public static StateMachine FSM => fsm ?? throw new InvalidOperationException("Match3 FSM has not been initialised");
 
-    /// <summary>The screen is being covered for another mode. Nothing that the player does counts any more.</summary>
+    /// <summary>The screen is being covered to switch to another mode, and the player's input no longer counts.</summary>
     public static bool IsLeaving { get; private set; }
 
-    /// <summary>The player has closed the window, and is asked whether to leave the level for that.</summary>
+    /// <summary>The player is closing the window, and is being asked whether to leave the level.</summary>
     public static bool IsClosingGame { get; private set; }
 
-    /// <summary>The machine keeps its last state when the mode is left; this asks for both.</summary>
+    /// <summary>Checks the mode too, as the state machine keeps its last state after the mode is left.</summary>
     public static bool IsIn(string stateName) => fsm is not null && !IsLeaving && GameFSM.FSM.IsInState(fsm) && fsm.IsInState(stateName);
 
-    /// <summary>Leaves the mode, unless that is under way.</summary>
+    /// <summary>Leaves the mode, unless that is already in progress.</summary>
     public static Task GoHome() => LeaveFor(Home);
 
-    /// <summary>Returns to where the player came from, if that is a place to stay.</summary>
+    /// <summary>Returns to the previous mode if the player can stay there, else home.</summary>
     public static void GoBack() =>
         LeaveFor(GameFSM.FSM.PreviousState?.Name is ("TasksMenu" or "Style" or "Splash") and var previous ? previous : Home).Forget();
 
@@ -107,12 +108,12 @@ public static class FSM_Match3
 
     static bool HasLevelToTry() => LevelStart.Level is not null || Match3TestLevel.Current is { TestLevel: not null, WasStarted: false };
 
-    // An armed booster is put back first.
+    // If a booster is armed, the key disarms it first.
     static bool ExitKeyPressed() => !IsLeaving && BoosterService.EnabledBooster is null && BackKey.Take();
 
     /// <summary>
-    /// The window's close button costs as much as the level's own, and asks the same. While the player is asked already, or an alert
-    /// would hide the question, it closes the game at once.
+    /// Closing the window asks the same question as leaving the level, and costs the same. If the question is already open, or an
+    /// alert would hide it, the game closes at once.
     /// </summary>
     static bool AskBeforeClosing()
     {
@@ -146,7 +147,7 @@ public static class FSM_Match3
         finally { IsLeaving = false; }
     }
 
-    /// <summary>Whatever goes wrong, the player isn't left before a covered, empty screen.</summary>
+    /// <summary>If loading fails, returns home, so that the player isn't stuck on an empty, covered screen.</summary>
     static async Task LoadOrGoHome(Func<CancellationToken, Task> load)
     {
         var left = stateCancel.Token;
@@ -176,21 +177,21 @@ public static class FSM_Match3
         await LevelStart.Apply();
         if (LacksCompetition)
         {
-            await GiveUpLoading();      // home is where the next competition is joined
+            await GiveUpLoading();      // the next competition is joined from home
             return;
         }
         if (IsEndless && !Endless.IsInCompetition) throw new InvalidOperationException("Can't play endless mode when not in competition!");
-        Endless.StartedEndlessMode = IsPastStory;       // whichever button has led here
+        Endless.StartedEndlessMode = IsPastStory;       // whichever button led here
         await Effects.LoadPlayerCharacter();
         var rooms = Service.Get<IEnvironmentService>();
         rooms.DeactivateAllEnvironments();
-        rooms.ResetCameraPosition(immediate: true);     // before the board takes the camera over
+        rooms.ResetCameraPosition(immediate: true);     // before the board takes over the camera
         BoosterService.ClearLoadedBoosters();
 
         int level = IsPastStory ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : StoryLevel;
         if (!Levels.IsLevelCached(level)) await Transitions.StartTransition(LoadingTransitionId.EnterMatch3, LoadingTransitionType.Default);
         if (!Levels.LevelLoaded) await LoadLevel();
-        await Wait.NextFrame();     // the board has a frame of its own
+        await Wait.NextFrame();     // creates the board in a separate frame
         ShowLevel(left);
     }
 
@@ -198,12 +199,12 @@ public static class FSM_Match3
     {
         if (LacksCompetition)
         {
-            await GiveUpLoading();      // the last one's prize was taken between the two tries
+            await GiveUpLoading();      // the last competition's prize was claimed between the two attempts
             return;
         }
         var given = Levels.GivenLevel;
         await LevelFlow.EndLevel();
-        // A level that the loader made has given back its pieces by now, and is made anew.
+        // A level created by the loader has released its pieces by now, and must be loaded again.
         if (given is null)
         {
             EngineLog.Info("State_RestartLevel_OnEnter: Loading next level.");
@@ -254,7 +255,7 @@ public static class FSM_Match3
         Panels.Show(UIPanelIds.Currency);
     }
 
-    /// <summary>What lies over a level's first panel: the transition that is about to end, and a lesson that the panel has begun.</summary>
+    /// <summary>What may cover a level's first panel: a transition that is about to end, and a lesson that the panel has started.</summary>
     static PanelID[] CoverPanels =>
         [UIPanelIds.RapidSceneTranstionEffect, UIPanelIds.SceneTransitionOverlay, UIPanelIds.FTUEDialogue, UIPanelIds.Darkenator];
 
@@ -264,7 +265,7 @@ public static class FSM_Match3
         Panels.Show(UIPanelIds.FashionBoost);
     }
 
-    // Without a heart there is no level, and no booster is used up for it.
+    // Without a heart the level doesn't start, so no booster is used up.
     static void ShowBoosterIntro()
     {
         if (Player.CoreData.Lives.HasLives) Panels.Show(UIPanelIds.IntroBoosters);
@@ -272,7 +273,7 @@ public static class FSM_Match3
 
     static void State_PlayLevel_OnEnter()
     {
-        // A level that has begun may have taken the last heart.
+        // A level in progress may have taken the last heart.
         if (!Player.CoreData.Lives.HasLives && !LevelFlow.LevelActive)
         {
             GoHome().Forget();

@@ -5,7 +5,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>One try at a level, from its board to its end, continues included: what happened in it, and what it has cost.</summary>
+/// <summary>One attempt at a level, including continues: what happened in it, and what it cost.</summary>
 sealed class LevelAttempt
 {
     readonly BoardController controller;
@@ -19,32 +19,32 @@ sealed class LevelAttempt
         controller.BoardState.Moves.Shuffle += CountShuffle;
     }
 
-    /// <summary>The player has begun, and the board hasn't been taken away.</summary>
+    /// <summary>The player has started, and the board still exists.</summary>
     public bool IsActive { get; set; }
 
-    /// <summary>It is won or lost. A continue takes that back.</summary>
+    /// <summary>It is won or lost. A continue resets this.</summary>
     public bool IsCompleted { get; set; }
 
-    /// <summary>On the unscaled clock.</summary>
+    /// <summary>In unscaled time.</summary>
     public double StartTime { get; set; }
 
     public int TurnsTaken { get; set; }
 
     public bool LifeConsumed { get; set; }
 
-    /// <summary>Right after the heart was taken.</summary>
+    /// <summary>How many hearts were left after one was taken.</summary>
     public int LivesLeft { get; set; }
 
-    /// <summary>Continues that were paid for.</summary>
+    /// <summary>How many continues were paid for.</summary>
     public int ContinuesUsed { get; set; }
 
     /// <summary>A continue was granted, and no move made since.</summary>
     public bool ContinueUsed { get; set; }
 
-    /// <summary>The price of a continue, which the next move takes.</summary>
+    /// <summary>The price of a continue, charged with the next move.</summary>
     public int? CreditsOwed { get; set; }
 
-    /// <summary>All that the pre-level boosters of this try are, as bits.</summary>
+    /// <summary>The pre-level boosters of this attempt, as bit flags.</summary>
     static int AppliedBoosters => BoosterService.AppliedBoosters.Aggregate(0, (bits, type) => bits | (int)type);
 
     static int EndlessRealLevelIndex => IsEndless ? Endless.GetEndlessLevelID(Player.CoreData.EndlessMatch3Level) : 0;
@@ -65,7 +65,7 @@ sealed class LevelAttempt
         IsEndlessMode = IsEndless,
     };
 
-    /// <summary>As things stand now, without what a win pays.</summary>
+    /// <summary>The current state, before the win's reward.</summary>
     public LevelCompleteEvent DescribeEnd(Match3GameState state) => new()
     {
         CompleteState = state,

@@ -3,14 +3,14 @@ using Veyra.Server;
 
 namespace Veyra.Match3;
 
-/// <summary>Levels from the server, kept on this device. None ever expires: a new version of a level needs a new path.</summary>
+/// <summary>Caches levels from the server on this device. They never expire: a new version of a level needs a new path.</summary>
 public static class LevelCache
 {
     const string Folder = "LevelCache", Ending = ".m3Cache", LogTag = nameof(Match3LevelService);
 
     public static bool Has(string path) => File.Exists(FileOf(path));
 
-    /// <summary>The bytes of a level, from this device or else from the server. A cache that fails is only logged.</summary>
+    /// <summary>Loads a level's data from the cache, or else from the server. Cache errors are only logged.</summary>
     public static async Task<byte[]> Load(string path)
     {
         string file = FileOf(path) ?? throw new InvalidOperationException($"The level path \"{path}\" leads out of the folder {Folder}.");
@@ -31,13 +31,13 @@ public static class LevelCache
         return bytes;
     }
 
-    /// <summary>Deletes a file that is no level, so that it is fetched again.</summary>
+    /// <summary>Deletes a corrupt level, so that it is downloaded again.</summary>
     public static void Forget(string path)
     {
         if (Has(path)) OnDisk(() => File.Delete(FileOf(path)!));
     }
 
-    /// <summary>Null for a path that would lead out of the folder.</summary>
+    /// <summary>Null for a path that leads out of the folder.</summary>
     static string? FileOf(string path)
     {
         if (path.Contains('\0')) return null;
@@ -46,7 +46,7 @@ public static class LevelCache
         return file.StartsWith(folder, StringComparison.Ordinal) ? file : null;
     }
 
-    // The address may hold a secret, and is never logged.
+    // The URL may contain a secret, so it is never logged.
     static async Task<byte[]> Download(string path)
     {
         var client = BackendServerAdapter.ClientAPI;

@@ -9,12 +9,12 @@ using Arguments = System.Collections.Generic.Dictionary<string, object?>;
 namespace Veyra.Match3;
 
 /// <summary>
-/// What a level tells the server. Play never waits for it, so the calls wait for each other: a save of the first move that came
-/// after the win would take the win back.
+/// Saves a level's progress on the server. Play never waits for these calls, so they run in order: if the first move were saved
+/// after the win, it would undo the win.
 /// </summary>
 sealed class LevelSaves
 {
-    /// <summary>Winning this level brings a present.</summary>
+    /// <summary>Winning this level earns a present.</summary>
     const int PresentLevel = 10;
     const string Present = "level_10_rewards";
 
@@ -23,7 +23,7 @@ sealed class LevelSaves
 
     static IProgressionSystemService Progression => Service.Get<IProgressionSystemService>();
 
-    /// <summary>Saves something once all that the level has still to save is through, or has failed.</summary>
+    /// <summary>Runs a save once all earlier ones have succeeded or failed.</summary>
     public Task Enqueue(Func<Task> call)
     {
         return lastCall = After(lastCall);
@@ -38,14 +38,14 @@ sealed class LevelSaves
     public void SaveFirstMove() =>
         Enqueue(() => TrySaveProgress(() => Player.SaveCoreDataAsync("Match-3 First Move Made"), LoadingScreenType.None)).Forget();
 
-    /// <param name="continueCount">Which of the prices.</param>
+    /// <param name="continueCount">How many continues were paid for before, which decides the price.</param>
     public Task ChargeContinue(int continueCount) =>
         Enqueue(() => Call("Standard-ContinueLevel", new() { ["continueCount"] = continueCount }));
 
     public Task DoubleReward() =>
         Enqueue(() => TrySaveProgress(() => Player.RunInventoryCoreDataUpdateServerScript("Entity-DoubleMatch3Reward")));
 
-    /// <summary>Reads all that it needs at once: the level may be gone before its turn comes.</summary>
+    /// <summary>Collects its data at once, as the level may be gone before the call runs.</summary>
     public void SaveWin(LevelAttempt attempt, BoardController controller)
     {
         var (core, lives) = (Player.CoreData, Player.CoreData.Lives);
@@ -82,7 +82,7 @@ sealed class LevelSaves
         });
     }
 
-    /// <summary>Ends when the last win is saved. If that fails for good, one caller hears of it.</summary>
+    /// <summary>Completes once the last win is saved. Throws if saving has failed for good, but not again in later calls.</summary>
     public async Task WaitForWin()
     {
         if (saveMatch3Results is not { } save) return;
@@ -93,7 +93,7 @@ sealed class LevelSaves
         }
     }
 
-    /// <summary>Prizes that the level's gems have reached are claimed in the same call as the level.</summary>
+    /// <summary>Claims the prizes earned with the level's gems in the same call as the level.</summary>
     static async Task AddCascadePrizes(Arguments arguments)
     {
         if (EventService.CascadeEventChestData is not { UnclaimedRewardCount: > 0 } chest) return;
@@ -102,7 +102,7 @@ sealed class LevelSaves
         arguments["CascadeClaimArgs"] = claim;
     }
 
-    /// <summary>What is in the present of a level, if that brings one.</summary>
+    /// <summary>The contents of a level's present, if it has one.</summary>
     public static IEnumerable<Reward> PresentOf(int level) => level != PresentLevel ? []
         : ServerService.GetCatalogItemForce(Present).BundleItems
             .Select(item => new Reward { Type = RewardType.Item, Id = item.Id, Amount = item.Quantity });

@@ -7,7 +7,7 @@ using Veyra.Tutorial;
 
 namespace Veyra.Match3;
 
-/// <summary>Short names for what the flow of a level and its screens use at every turn.</summary>
+/// <summary>Short names for the services and values that levels and their screens use all the time.</summary>
 static class LevelServices
 {
     public static Match3Service LevelFlow => Service.Get<Match3Service>();
@@ -34,15 +34,15 @@ static class LevelServices
 
     public static bool IsEndless => Endless.StartedEndlessMode;
 
-    /// <summary>The story level that comes next.</summary>
+    /// <summary>The next story level.</summary>
     public static int StoryLevel => Player.CoreData.Match3Level;
 
-    /// <summary>What the player reads as the number of the level: endless ones count from 1 again.</summary>
+    /// <summary>The level number shown to the player. Endless levels count from 1 again.</summary>
     public static int LevelNumber => IsEndless ? Player.CoreData.EndlessMatch3Level : StoryLevel;
 
     public static Match3Level.Match3LevelDifficulty Difficulty => Levels.CurrentLevel?.Difficulty ?? default;
 
-    /// <summary>What a gem of this level, or its win, counts in the live events.</summary>
+    /// <summary>How much each gem of this level, and winning it, counts in live events.</summary>
     public static int EventMultiplier =>
         VeyraServerSettings.Settings.ProgressionEventSettings.GetDifficultyMultiplier((int)Difficulty, IsEndless);
 

@@ -2,20 +2,20 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>Asks the game to begin with a level, instead of where the player left off.</summary>
-/// <remarks>It moves the player there for good: use it with a data folder that is thrown away.</remarks>
+/// <summary>Makes the game start with a given level instead of where the player left off.</summary>
+/// <remarks>This moves the player there permanently, so use a temporary data folder.</remarks>
 public static class LevelStart
 {
-    /// <summary>The number of the level; null begins as usual.</summary>
+    /// <summary>The number of the level; null to start as usual.</summary>
     public static int? Level { get; set; }
 
-    /// <summary>Tiles are swapped by tapping them.</summary>
+    /// <summary>Whether tiles are swapped by tapping.</summary>
     public static bool UsesTaps { get; set; }
 
-    /// <summary>The game makes all moves.</summary>
+    /// <summary>Whether the game makes all moves.</summary>
     public static bool PlaysItself { get; set; }
 
-    /// <summary>Moves the player to the level that was asked for, once.</summary>
+    /// <summary>Moves the player to the requested level, once.</summary>
     internal static async Task Apply()
     {
         if (Level is not { } wanted) return;

@@ -9,11 +9,11 @@ using Veyra.UI;
 
 namespace Veyra.Match3;
 
-/// <summary>Frames the part of the board that is in play, pans to the next one, and shakes the picture on explosions.</summary>
+/// <summary>Frames the section in play, pans to the next one, and shakes the camera on explosions.</summary>
 [DependsOn(typeof(Match3Service))]
 public sealed class Match3CameraService : Component, IServiceStandard
 {
-    /// <summary>The largest section, and the room around it: what the camera shows, in cells.</summary>
+    /// <summary>What the camera shows, in cells: the largest section, and the padding around it.</summary>
     static readonly Vector2 MaxBoardViewSize = new(12, 9), BoardPadding = new(5, 1);
 
     Match3Service match3Service = null!;
@@ -22,10 +22,10 @@ public sealed class Match3CameraService : Component, IServiceStandard
 
     BoardController? followed;
 
-    /// <summary>Where the camera stands when nothing shakes it.</summary>
+    /// <summary>The camera's position without any shake.</summary>
     Vector3 cameraRootPosition;
 
-    /// <summary>The section in play on the screen, in pixels.</summary>
+    /// <summary>The screen area of the section in play, in pixels.</summary>
     public Rectangle ActiveSectionBounds { get; private set; }
 
     /// <exception cref="InvalidOperationException">No level is being played.</exception>
@@ -59,7 +59,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
         FollowSections(BoardController);
     }
 
-    /// <summary>The middle of all squares of the section in play on which tiles stand.</summary>
+    /// <summary>The centre of those squares of the section in play that can hold tiles.</summary>
     public Vector3 GetActiveSectionCameraPos()
     {
         var (min, max) = FindSection(cell => cell.CellArchetype.AllowTiles);
@@ -102,7 +102,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
         FollowSections(null);
     }
 
-    /// <summary>A board that has gone may still complete a section, which is none of the next one's.</summary>
+    /// <summary>A removed board may still complete a section, which mustn't affect the next board.</summary>
     void FollowSections(BoardController? controller)
     {
         if (followed is not null) followed.OnSectionComplete -= PanToNextSection;
@@ -117,7 +117,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
         UpdateActiveSectionBounds();
     }
 
-    /// <summary>Shows the whole view, whichever way the screen limits it.</summary>
+    /// <summary>Fits the whole view on the screen, whatever the aspect ratio.</summary>
     void Zoom()
     {
         var view = MaxBoardViewSize + BoardPadding;
@@ -141,7 +141,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
         return max.X >= min.X ? (min, max) : throw new InvalidOperationException("The active section has no cells that hold tiles.");
     }
 
-    // Explosions add to the trauma, which wears off. The shake grows with its cube, so that small ones hardly show.
+    // Explosions add to the trauma, which decays over time. The shake grows with its cube, so small ones hardly show.
 
     [Authored] float maxAngularShake;
     [Authored] float angularShakeFrequency;
@@ -187,7 +187,7 @@ public sealed class Match3CameraService : Component, IServiceStandard
         mainCamera.Transform.Position = cameraRootPosition + offset;
         mainCamera.Transform.LocalRotation = angle;
         if (levelPanel.OrNull() is not { } panel) return;
-        // The interface keeps its place on the screen. What stands beside the board trembles with it.
+        // The camera doesn't move the interface, so the panel around the board has to be shaken along with it.
         panel.LocalRotation = -angle / 2;
         panel.LocalPosition = -offset / panel.WorldScale.X;
     }

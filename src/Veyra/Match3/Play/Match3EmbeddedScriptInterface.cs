@@ -7,7 +7,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-/// <summary>What scripts may know about levels: <c>api.match3</c>.</summary>
+/// <summary>What scripts can read about levels: <c>api.match3</c>.</summary>
 public sealed class Match3EmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "match3";

@@ -2,7 +2,7 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Match3;
 
-/// <summary>Helps a board on which no move is left and no shuffle makes one: a random tile becomes a bomb, which can be tapped.</summary>
+/// <summary>Rescues a board that has no possible move even after shuffling: turns a random tile into a bomb, which can be tapped.</summary>
 [DependsOn(typeof(Match3Service))]
 public sealed class Match3InvalidStateRecoveryService : Component, IServiceAsync
 {
@@ -46,7 +46,7 @@ public sealed class Match3InvalidStateRecoveryService : Component, IServiceAsync
         board.Moves.NoMovesRecoveryCount++;
     }
 
-    /// <summary>Whether a goal that isn't reached yet needs what is there.</summary>
+    /// <summary>Whether an unfinished goal needs what is there.</summary>
     public static bool GoalAtPosition(Int2 position, BoardController boardController)
     {
         foreach (var goal in boardController.Goals)

@@ -12,30 +12,30 @@ namespace Veyra.Match3;
 [DependsOn(typeof(RemoteAssetService))]
 public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
 {
-    /// <summary>Every level of the content carries it.</summary>
+    /// <summary>The label of every level in the content.</summary>
     public const string LevelLabel = "Match3 Level";
 
-    /// <summary>What the content is to get back. The level in play may be a copy of it.</summary>
+    /// <summary>The asset to release afterwards. The level in play may be a copy of it.</summary>
     Match3Level? loadedAsset;
 
     public Match3Level? CurrentLevel { get; private set; }
 
     public bool LevelLoaded => CurrentLevel is not null;
 
-    /// <summary>The current level if somebody handed it in, so that it can't be loaded again by its number.</summary>
+    /// <summary>The current level if the caller supplied it, which means that it can't be reloaded by number.</summary>
     public Match3Level? GivenLevel { get; private set; }
 
     public int CurrentLevelIndex { get; private set; }
 
-    /// <summary>0 leaves the board to chance, or to the level's own seed.</summary>
+    /// <summary>0 for the level's own seed, or else a random one.</summary>
     public int LevelSeed { get; private set; }
 
-    /// <summary>The level was loaded by its number.</summary>
+    /// <summary>Whether the level was loaded by number.</summary>
     public bool IsContentAssetLevel { get; private set; }
 
     public int TotalLevels { get; private set; }
 
-    /// <summary>The keys of the levels up to <see cref="TotalLevels"/> that the content doesn't have.</summary>
+    /// <summary>The keys of levels up to <see cref="TotalLevels"/> that are missing from the content.</summary>
     public IReadOnlyList<string> LoadFailureLevels { get; private set; } = [];
 
     public static string KeyOf(int levelIndex) => $"level_{levelIndex}";
@@ -47,7 +47,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
         if (ServerService.UserLoggedIn) CurrentLevelIndex = StoryLevel;
     }
 
-    /// <summary>Loads a level of the story. A replacement that can't be had is logged, and the game's own level is played.</summary>
+    /// <summary>Loads a story level. If its replacement can't be loaded, logs the error and uses the game's own level.</summary>
     public async Task<Match3Level> LoadLevel(int levelIndex, int seed)
     {
         Begin(levelIndex, seed, isContentAsset: true);
@@ -60,7 +60,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
         return CurrentLevel = level;
     }
 
-    /// <summary>Loads what the player plays next.</summary>
+    /// <summary>Loads the player's next level.</summary>
     public async Task<Match3Level> LoadNextLevel(int seed)
     {
         if (!ServerService.Ready) throw new InvalidOperationException("ServerService has not been initialised");
@@ -81,7 +81,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
 
     public void UnloadLevel()
     {
-        // Whoever handed a level in may hand it in again, and needs its pieces then.
+        // The caller who supplied a level may supply it again, and then needs its pieces.
         if (GivenLevel is null) CurrentLevel?.UnloadBinaryLoadedAssets();
         VeyraAssets.Release(loadedAsset);
         (CurrentLevel, GivenLevel, loadedAsset) = (null, null, null);
@@ -111,7 +111,7 @@ public sealed class Match3LevelService : IService, IPreDownloadRemoteAssets
         {
             var level = new Match3Level { Name = KeyOf(levelIndex) };
             await level.LoadBinaryLevel(await LoadLevelOverrideData(remote.DownloadPath));
-            _ = new BoardController(level, new HiddenBoardView(), seed: 1);        // some faults show only on the board
+            _ = new BoardController(level, new HiddenBoardView(), seed: 1);        // some errors only show on a board
             return level;
         }
         catch (Exception error)

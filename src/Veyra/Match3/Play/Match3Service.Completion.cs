@@ -9,8 +9,8 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.Match3;
 
-// How a level ends: won, with the bonus for the moves that are left, or out of moves, with a continue on offer.
-// What a win pays is worked out here and shown at once. The "New" sums foretell the balances that the server will answer with.
+// How a level ends: won, with a bonus for the remaining moves, or out of moves, with the offer of a continue.
+// A win's reward is calculated here and shown at once. The "New" values predict the balances that the server will return.
 partial class Match3Service
 {
     static readonly PrimaryFTUESectionId[] firstWins =
@@ -22,10 +22,10 @@ partial class Match3Service
 
     CancellationTokenSource cancelEOR = new();
 
-    /// <summary>The prices of continues that the server hasn't taken yet, though it was asked to.</summary>
+    /// <summary>The total price of continues that the server is still charging.</summary>
     int creditsBeingCharged;
 
-    /// <summary>What the last win pays. Its panel lets it fly.</summary>
+    /// <summary>The last win's reward, which its panel sends flying to the purse.</summary>
     public MoneyOnItsWay? Fee { get; private set; }
 
     public int RewardedCoins { get; private set; }
@@ -37,7 +37,7 @@ partial class Match3Service
 
     public int RewardedSeasonPassPoints { get; private set; }
 
-    /// <summary>Grows while the level is played.</summary>
+    /// <summary>Grows during the level.</summary>
     [NotAuthored] public int RewardedCasadePoints { get; set; }
 
     public int RewardPiggyBankCoinTokens { get; private set; }
@@ -52,21 +52,21 @@ partial class Match3Service
 
     public int NewCasadePoints { get; private set; }
 
-    /// <summary>The streak has grown, and the player hasn't been shown that yet.</summary>
+    /// <summary>The streak has grown, and the player hasn't seen it yet.</summary>
     [NotAuthored] public bool NewStreakFlag { get; set; }
 
-    /// <summary>A continue was granted in this level, and no move made since.</summary>
+    /// <summary>A continue was granted in this level, and no move has been made since.</summary>
     public bool ContinueUsed => attempt is { ContinueUsed: true };
 
-    /// <summary>The player's credits, less the prices of continues that are still to be taken.</summary>
+    /// <summary>The player's credits, less the price of continues not yet charged.</summary>
     public int SpendableCredits => Player.Currency.CoinTokens - creditsBeingCharged - (attempt?.CreditsOwed ?? 0);
 
-    /// <summary>The share by which levels pay more coins.</summary>
+    /// <summary>By what fraction levels pay more coins.</summary>
     public float LevelRewardsModifier => (float)(RemoteValue("level_reward_modifier")?.DoubleValue ?? 0);
 
     public bool RewardDoublerEnabled => IsSwitchedOn("match3_reward_doubler_enabled");
 
-    /// <summary>Looked at once a frame, while a level is played. A booster may still bring what is missing.</summary>
+    /// <summary>Called every frame during a level. Waits for an active booster, which may still complete the goals.</summary>
     public void CheckGameComplete()
     {
         if (!IsPlayingLevel || BoosterService.BoosterIsActive || BoardController is not { Level.TurnCount: >= 1 } controller) return;
@@ -77,7 +77,7 @@ partial class Match3Service
         FSM_Match3.FSM.ChangeState("EndOfRound");
     }
 
-    /// <summary>Saves a win and plays its bonus, then shows the result. If the level is left meanwhile, the win stands.</summary>
+    /// <summary>Saves a win and plays its bonus, then shows the result. The win counts even if the player leaves meanwhile.</summary>
     public async Task CompleteLevelAsync()
     {
         if (BoardController is not { } controller || BoardUI is not { } board || attempt is not { } thisTry)
@@ -118,7 +118,7 @@ partial class Match3Service
         if (StoryLevel is >= 1 and <= 3) EventManager.Fire(this, new PrimaryFTUESectionEvent(firstWins[StoryLevel - 1]));
     }
 
-    /// <summary>Cuts the bonus short. It pays the same.</summary>
+    /// <summary>Skips the rest of the bonus. It pays the same.</summary>
     public void SkipEOR() => cancelEOR.Cancel();
 
     /// <inheritdoc cref="LevelSaves.WaitForWin"/>
@@ -127,7 +127,7 @@ partial class Match3Service
     /// <inheritdoc cref="LevelSaves.Enqueue"/>
     public Task SaveAfterResults(Func<Task> save) => saves.Enqueue(save);
 
-    /// <summary>Pays the coins of the last win once more, for watching a notice.</summary>
+    /// <summary>Pays the last win's coins again, for watching a notice.</summary>
     /// <returns>Whether the player has watched it.</returns>
     public async Task<bool> DoubleLastMatch3Reward()
     {
@@ -137,14 +137,14 @@ partial class Match3Service
         return true;
     }
 
-    /// <summary>What the next continue costs and brings. The last entry of the list holds for all further ones.</summary>
+    /// <summary>What the next continue costs and grants. The last entry of the list applies to all further ones.</summary>
     public Match3ContinueCost GetCurrentContinueCosts()
     {
         var costs = LevelSettings.ContinueCosts;
         return costs[Math.Min(attempt?.ContinuesUsed ?? 0, costs.Count - 1)];
     }
 
-    /// <summary>Lets a lost level go on with more moves. The price is taken with the first of them.</summary>
+    /// <summary>Continues a lost level with extra moves. The price is charged with the first of them.</summary>
     public async Task ContinueLevel(bool free, bool applyBoosters)
     {
         if (!ServerService.Ready || BoardController is null || BoardUI is null || attempt is not { IsCompleted: true }) return;
@@ -178,7 +178,7 @@ partial class Match3Service
         finally { creditsBeingCharged -= price; }
     }
 
-    /// <summary>Ends within the call: a copy of the board plays the bonus without waiting.</summary>
+    /// <summary>Completes synchronously: a copy of the board plays the bonus without waiting.</summary>
     static Task<int> WorkOutBonus(BoardController controller) =>
         controller.Clone().RunEndOfRoundBonusSequence(BoosterService.BoosterTileLibrary, immediate: true);
 

@@ -13,19 +13,20 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Runs one level at a time: builds its board and the presenter, takes the stakes at the first move, notices when it is won or lost,
-/// and takes it away again. <see cref="LevelAttempt"/> keeps count of a try, and <see cref="LevelSaves"/> tells the server.
+/// Runs one level at a time: creates the board and its presenter, takes the streak and a heart at the first move, detects a win
+/// or loss, and removes the board again. <see cref="LevelAttempt"/> keeps track of an attempt, and <see cref="LevelSaves"/> saves
+/// its results on the server.
 /// </summary>
 [DependsOn(typeof(VeyraRemoteAssetsService), typeof(PlayerSessionService), typeof(IRemoteConfigService))]
 public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch3Service, IRegisterEmbeddedScriptInterface
 {
-    /// <summary>For testers: the Home key lets a board run at this speed, and again at its own.</summary>
+    /// <summary>For testers: the Home key switches between this speed and normal.</summary>
     const float SlowMotion = 0.2f;
 
     [Authored] AssetReference<ViewLibrary> viewLibraryReference = new();
     [Authored] FactoryLibrary? factoryLibraryReference;
 
-    /// <summary>For testers: the game makes all moves, perhaps each after a press of the space key.</summary>
+    /// <summary>For testers: the game makes all moves, optionally one per press of the space key.</summary>
     [Authored] bool simulateAIStrategy, aiWaitForSpaceKeyDown;
     [Authored] AIMoveSearchType aiStrategy = AIMoveSearchType.HueristicSearch;
 
@@ -35,10 +36,10 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     ViewLibrary? viewLibrary;
     CancellationTokenSource gameCancel = new();
 
-    /// <summary>The present try, or the last one.</summary>
+    /// <summary>The current attempt, or the last one.</summary>
     LevelAttempt? attempt;
 
-    /// <summary>Asked for, whatever the losses are.</summary>
+    /// <summary>Requested, regardless of losses.</summary>
     bool easyModeEnabled;
     int currentLoseStreak;
 
@@ -65,18 +66,18 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     /// <summary>For testers: levels are won at once, and the server isn't told.</summary>
     public bool AutoWin { get; private set; }
 
-    /// <summary>The player has begun the level, whether or not it is decided by now.</summary>
+    /// <summary>The player has started the level, which may already be won or lost.</summary>
     public bool LevelActive => attempt is { IsActive: true };
 
-    /// <summary>The player is at it; the end of the level hasn't begun.</summary>
+    /// <summary>The level is being played, and its end hasn't started.</summary>
     public bool IsPlayingLevel => attempt is { IsActive: true, IsCompleted: false };
 
     public bool IsEOR => FSM_Match3.IsIn("EndOfRound");
 
-    /// <summary>The story level that was begun last.</summary>
+    /// <summary>The story level that was started last.</summary>
     public int CurrentLevelIndex { get; private set; }
 
-    /// <summary>The winning streak that the first move has put at stake.</summary>
+    /// <summary>The winning streak that the first move put at stake.</summary>
     [NotAuthored] public int PreviousStreak { get; set; }
 
     public bool LifeConsumedForCurrentLevel => attempt is { LifeConsumed: true };
@@ -92,7 +93,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
 
     public string? TurnCountVariant => RemoteValue("match3_turn_counts_variant_4")?.StringValue?.Trim();
 
-    /// <summary>The share by which levels have more moves.</summary>
+    /// <summary>By what fraction levels have more moves.</summary>
     public float LevelDifficultyModifier => (float)(RemoteValue("match3_difficulty_modifier")?.DoubleValue ?? 0);
 
     BoardUI RequiredBoard => BoardUI ?? throw new InvalidOperationException("BoardUI is null");
@@ -118,10 +119,10 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
 
     public void SetCurrencyUI(ICurrencyUI? currencyUI) => RequiredBoard.SetCurrencyUI(currencyUI);
 
-    /// <summary>Holds until the next level has ended.</summary>
+    /// <summary>Stays on until the next level has ended.</summary>
     public void EnableEasyModeNextLevel() => easyModeEnabled = true;
 
-    /// <summary>-1 where the level keeps its own.</summary>
+    /// <summary>-1 if the level keeps its own.</summary>
     public int GetOverwrittenTurnCount(int levelIndex) => turnCounts.Find(levelIndex);
 
     public void ToggleAutoWin(bool enabled) => AutoWin = enabled;
@@ -137,7 +138,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
     /// <inheritdoc cref="Match3StressTest"/>
     public void RunStressTest() => Match3StressTest.Run().Forget();
 
-    /// <summary>Builds the board of the level that is loaded, in place of any other.</summary>
+    /// <summary>Creates the loaded level's board, replacing any other.</summary>
     public void CreateLevelBoard(bool recordLevel)
     {
         var level = Levels.CurrentLevel ?? throw new InvalidOperationException("No level has been loaded via level service");
@@ -164,7 +165,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         EventManager.Fire(this, new LevelBoardCreatedEvent());
     }
 
-    /// <summary>Lets the player begin. A level that has begun goes on as it is.</summary>
+    /// <summary>Starts the level, unless it has already started.</summary>
     public void PlayLevel(bool recordLevel)
     {
         if (LevelActive) return;
@@ -180,7 +181,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         Log.Info(nameof(Match3Service), $"Match-3 level started: {BoardController.Level.Name}");
     }
 
-    /// <summary>Takes the level away, whether it was won, lost or left.</summary>
+    /// <summary>Removes the level, whether it was won, lost or left.</summary>
     /// <returns>The level, if there was one.</returns>
     public async Task<Match3Level?> EndLevel()
     {
@@ -199,7 +200,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
         FactoryLibrary.ReleaseLoadedTileFactories();
         RemoveBoard();
 
-        // What still flies gets the time to notice.
+        // Gives effects in flight time to notice.
         await Wait.Frames(2);
         if (!IsDestroyed && BoardUI is null) Effects.CleanupEffects();
         return level;
@@ -213,7 +214,7 @@ public sealed partial class Match3Service : BaseBehaviour, IServiceAsync, IMatch
             Clock.TimeScale = Clock.TimeScale == 1 ? SlowMotion : 1;
     }
 
-    /// <summary>The streak and a heart are taken now, so that closing the game doesn't save them. A win gives both back.</summary>
+    /// <summary>Takes the streak and a heart at once, so that closing the game can't rescue them. A win returns both.</summary>
     void TakeStakes(LevelAttempt thisTry, Match3Level level)
     {
         var (core, lives) = (Player.CoreData, Player.CoreData.Lives);

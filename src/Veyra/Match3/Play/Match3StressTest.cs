@@ -9,8 +9,8 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.Match3;
 
 /// <summary>
-/// For testers: the game plays all levels, one after another and without end, and every error fills the screen. Holding the mouse
-/// button as a level ends skips ten.
+/// For testers: plays all levels in an endless loop, and fills the screen with any errors. Holding the mouse button as a level
+/// ends skips ten.
 /// </summary>
 static class Match3StressTest
 {
@@ -35,7 +35,7 @@ static class Match3StressTest
         catch (Exception error) when (error is not OperationCanceledException) { EngineLog.Exception(error); }
     }
 
-    /// <summary>Ends with the next event of a type.</summary>
+    /// <summary>Completes with the next event of a type.</summary>
     static Task<T> WaitForEvent<T>() where T : struct
     {
         var next = new Pledge<T>();
@@ -77,7 +77,7 @@ static class Match3StressTest
         await Wait.Frames(2);
     }
 
-    /// <summary>On whatever thread has logged.</summary>
+    /// <summary>Called on the thread that logged.</summary>
     static void OnLogMessageReceivedThreaded(LogLine line)
     {
         if (line.Kind is LogKind.Info or LogKind.Warning) return;

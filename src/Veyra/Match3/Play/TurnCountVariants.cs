@@ -3,12 +3,12 @@ using Veyra.Server;
 
 namespace Veyra.Match3;
 
-/// <summary>Other numbers of moves for some levels, which the server gives to a group of players on trial.</summary>
+/// <summary>Other move counts for some levels, which the server assigns to a test group of players.</summary>
 public sealed class TurnCountVariants
 {
     Dictionary<int, int> turnCountOverrides = [];
 
-    /// <summary>-1 where the level keeps its own.</summary>
+    /// <summary>-1 if the level keeps its own.</summary>
     public int Find(int levelIndex) => turnCountOverrides.GetValueOrDefault(levelIndex, -1);
 
     /// <summary>A variant that is missing or unreadable is logged, and changes no level.</summary>
@@ -19,7 +19,7 @@ public sealed class TurnCountVariants
         turnCountOverrides = [];
         try
         {
-            // All title data is JSON, where a text has quotes.
+            // Title data is always JSON, so the text has quotes.
             string text = await ServerService.Server.TitleData.LoadRawAsync(key, nonVersioned: true);
             turnCountOverrides = ParseTurnCountVariantData(text.Trim('"'));
         }
@@ -34,7 +34,7 @@ public sealed class TurnCountVariants
         }
     }
 
-    /// <summary>Reads pairs of a level and its moves, as in "12:25,13:30".</summary>
+    /// <summary>Parses pairs of a level and its move count, such as "12:25,13:30".</summary>
     public static Dictionary<int, int> ParseTurnCountVariantData(string text)
     {
         Dictionary<int, int> turnCounts = [];

@@ -3,19 +3,19 @@ using System.Numerics;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Small signs on the edges of squares, for what the pieces would hide: where tiles fall when that isn't simply down, where belts
-/// carry them, and where evidence leaves the board.
+/// Small signs on the edges of squares, for what the pieces would hide: which way tiles fall if that isn't down everywhere, where
+/// belts carry them, and where evidence leaves the board.
 /// </summary>
 sealed class BoardSigns(BoardUI view, BoardController controller)
 {
-    /// <summary>Above tiles, ice, locks and fog; below whatever flies.</summary>
+    /// <summary>Above tiles, ice, locks and fog; below anything that flies.</summary>
     const int SortingOrder = 8;
 
     SceneObject? signs;
 
     BoardState Board => controller.BoardState;
 
-    /// <summary>Puts up all signs anew: at the start, and whenever gravity has turned.</summary>
+    /// <summary>Recreates all signs: at the start, and whenever gravity changes.</summary>
     public void Refresh()
     {
         Remove();
@@ -35,7 +35,7 @@ sealed class BoardSigns(BoardUI view, BoardController controller)
 
     public void Remove() => EngineObject.Destroy(signs);
 
-    /// <summary>Where evidence leaves now; if nowhere, where it will once an arrow on the board has turned gravity.</summary>
+    /// <summary>Where evidence can leave now; if nowhere, where it can once an arrow on the board has changed gravity.</summary>
     IEnumerable<(Int2, Direction)> FindExits(List<(Int2 Position, Direction Gravity)> squares)
     {
         var open =
@@ -50,7 +50,7 @@ sealed class BoardSigns(BoardUI view, BoardController controller)
 
     bool IsEdge(Int2 square, Direction way) => !Board.Positioning.CellExistsAtPosition(DirectionUtils.AddDirection(square, way));
 
-    /// <summary>No evidence ever comes there.</summary>
+    /// <summary>Evidence can never get there.</summary>
     bool IsIsland(Int2 square) => DirectionUtils.Directions.All(way => IsEdge(square, way));
 
     static bool IsEvidence(GoalTarget target) =>

@@ -5,14 +5,14 @@ using Veyra.Core;
 
 namespace Veyra.Match3;
 
-// Whoever thinks for a while is shown a move; the same one again until the board has moved.
+// If the player hesitates, a hint shows a move: the same one again until the board changes.
 partial class BoardUI
 {
     float hintTimer;
     AIMove? hint;
     IFTUEService? iFTUEServiceCache;
 
-    /// <summary>The first tutorial leads the player by itself.</summary>
+    /// <summary>The first lesson guides the player by itself.</summary>
     bool fTUEHintsEnabled
     {
         get
@@ -27,7 +27,7 @@ partial class BoardUI
     void BeginHints()
     {
         hint = null;
-        hintTimer = restrictedSwapTiles is null ? 0 : HintInterval;     // the tutorial's own move is shown at once
+        hintTimer = restrictedSwapTiles is null ? 0 : HintInterval;     // the lesson's own move is shown at once
     }
 
     bool IsHintDue()
@@ -44,7 +44,7 @@ partial class BoardUI
         if (restrictedSwapTiles is { } swap) hint = new(AIMove.MoveType.SwapTiles, swap.TileAStartPosition, swap.TileBStartPosition);
         else if (restrictedTapTile is { } only) hint = new(AIMove.MoveType.TapTile, only.Position);
         hint ??= await FindAIMove(AIMoveSearchType.LargestMatch);
-        // The player may have moved, or left, while it was searched.
+        // The player may have moved or left during the search.
         if (hint is { } move && pendingSwap is null && pendingTap is null && !cancel.IsCancellationRequested) ShowHint(move);
     }
 
@@ -55,7 +55,7 @@ partial class BoardUI
         if (move.MatchColour is { } colour && (hintTile as IMatchableTile)?.Colour is var own
             && own != colour && own != TileColour.Wildcard)
         {
-            // The tile that brings the colour is the one that shows the way. A wildcard brings any.
+            // The hint moves the tile that has the colour of the match. A wildcard has any.
             target = move.TileA;
             hintTile = BoardState.Tiles[move.TileB];
         }
@@ -68,7 +68,7 @@ partial class BoardUI
         if (ThreadUtilities.IsEngineMainThread) EventManager.Fire("TileHint", this);
     }
 
-    /// <summary>Lights up the other tiles of the match that the move makes, which a copy of the board tells.</summary>
+    /// <summary>Highlights the other tiles of the match that the move makes, found by trying it on a copy of the board.</summary>
     void SetUpOnHintGroupEvent(AIMove move, Tile hintTile)
     {
         var copy = boardController.Clone();
@@ -101,10 +101,10 @@ partial class BoardUI
 
     // The game can play a level by itself.
 
-    /// <summary>By what it chooses its moves; null leaves them to the player.</summary>
+    /// <summary>How it chooses its moves; null if the player makes them.</summary>
     public AIMoveSearchType? AISimulateStrategy { get; set; }
 
-    /// <summary>It waits for the space key before each move.</summary>
+    /// <summary>Whether it waits for the space key before each move.</summary>
     public bool AIWaitForSpaceKeyDown { get; set; }
 
     public bool SimulatingWithAI => AISimulateStrategy is not null;

@@ -3,23 +3,23 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-// Once a frame the pointer is read. A move only waits here for the board's next step; its tiles set off at once.
+// Reads the pointer once per frame. A move waits here for the board's next step, but its tiles start moving at once.
 partial class BoardUI
 {
     readonly Camera? mainCamera;
 
-    /// <summary>A move that the board's next step makes.</summary>
+    /// <summary>The move that the board's next step will make.</summary>
     TileSwap? pendingSwap;
     Int2? pendingTap;
 
-    /// <summary>The only move that the tutorial accepts.</summary>
+    /// <summary>The only move that the lesson accepts.</summary>
     TileSwap? restrictedSwapTiles;
     Tile? restrictedTapTile;
 
     /// <summary>The square under the pointer; (0, 0) while the pointer is outside the window.</summary>
     public Int2 MouseHoverCell { get; private set; }
 
-    /// <summary>Where the present swipe began.</summary>
+    /// <summary>Where the current swipe started.</summary>
     public Int2? TouchDownCell { get; private set; }
 
     /// <summary>The square that was tapped first.</summary>
@@ -28,10 +28,10 @@ partial class BoardUI
     public ControlScheme ControlScheme =>
         LevelServices.Player.SecondaryData.Match3TapControlScheme ? ControlScheme.Tap : ControlScheme.Swipe;
 
-    /// <summary>Accepts this swap alone, in either direction; null lifts that.</summary>
+    /// <summary>Accepts only this swap, in either direction; null lifts the restriction.</summary>
     public void SetRestrictedTileSwap(TileSwap? swap) => restrictedSwapTiles = swap;
 
-    /// <summary>Accepts a tap on this tile alone; null lifts that.</summary>
+    /// <summary>Accepts only a tap on this tile; null lifts the restriction.</summary>
     public void SetRestricedTileTap(Tile? tile) => restrictedTapTile = tile;
 
     public void OnControlSchemeChanged() => DropSelection();
@@ -49,7 +49,7 @@ partial class BoardUI
             TouchDownCell = null;
             return;
         }
-        // A pointer that left the window points at no square.
+        // A pointer outside the window isn't over any square.
         if (!isInside) DropTouch();
         else if (Input.IsPointerHeld() && MoveInputAllowed() && !IsPointerOverUIObject()) Hold();
         if (!Input.WasPointerReleased()) return;
@@ -156,7 +156,7 @@ partial class BoardUI
 
     TileSwap SwapOf(Tile tileA, Int2 position) => BoardState.Tiles[position] is { } tileB ? new(tileA, tileB) : new(tileA, position);
 
-    /// <summary>Sends the tiles of a swap into each other's squares.</summary>
+    /// <summary>Moves the tiles of a swap to each other's squares on screen.</summary>
     void ShowSwap(TileSwap swap)
     {
         MoveView(swap.TileA, swap.TileBStartPosition);
@@ -175,11 +175,11 @@ partial class BoardUI
     async Task PerformTileSwap(TileSwap swap, CancellationToken cancel)
     {
         await WaitAllAnimationsComplete(cancel);
-        // A booster may have put something else in the place of a tile meanwhile.
+        // A booster may have replaced a tile meanwhile.
         bool areThere = BoardState.Tiles[swap.TileA.Position] == swap.TileA && BoardState.Tiles[swap.TileBStartPosition] == swap.TileB;
         if (!areThere || !swap.IsValid(BoardState) || !boardController.SwapTiles(swap))
         {
-            // Back to where the board has them: that may have moved them since the swap began.
+            // Back to where the board has them, which may have changed since the swap started.
             MoveView(swap.TileA, swap.TileA.Position);
             if (swap.TileB is { } other) MoveView(other, other.Position);
             await WaitAllAnimationsComplete(cancel);
@@ -192,7 +192,7 @@ partial class BoardUI
         pendingSwap = null;
     }
 
-    /// <summary>A tap applies the booster that is armed, else it sets off the tile if that kind can be tapped.</summary>
+    /// <summary>Applies the armed booster, or else activates the tile if it can be tapped.</summary>
     async Task PerformTileTap(Int2 position, CancellationToken cancel)
     {
         await WaitAllAnimationsComplete(cancel);
@@ -227,9 +227,9 @@ partial class BoardUI
 /// <summary>How the player moves tiles.</summary>
 public enum ControlScheme
 {
-    /// <summary>Pull a tile into the square beside it.</summary>
+    /// <summary>Drag a tile onto the square next to it.</summary>
     Swipe = 0,
 
-    /// <summary>Tap a tile, then one beside it.</summary>
+    /// <summary>Tap a tile, then one next to it.</summary>
     Tap = 1,
 }

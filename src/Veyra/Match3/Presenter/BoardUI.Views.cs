@@ -10,7 +10,7 @@ partial class BoardUI
     readonly Dictionary<Tile, ActiveTileView> activeTileViews = [];
     readonly Dictionary<Cell, ActiveCellView> activeCellViews = [];
 
-    /// <summary>Those that have been told of this board.</summary>
+    /// <summary>Those already initialised for this board.</summary>
     readonly HashSet<BaseViewArchetype> createdViewArchetypes = [];
 
     readonly List<Tile> removeTileViewList = [];
@@ -26,7 +26,7 @@ partial class BoardUI
 
     public CellViewData? GetCellViewData(Cell cell) => activeCellViews.TryGetValue(cell, out var view) ? view.ViewData : null;
 
-    /// <returns>Null for tiles whose kind is no authored one: nothing shows them.</returns>
+    /// <returns>Null for tiles without an authored archetype, which are never shown.</returns>
     ActiveTileView? CreateTileView(Tile tile)
     {
         if (tile.TileArchetype is not BaseTileArchetype archetype) return null;
@@ -54,7 +54,7 @@ partial class BoardUI
         return view;
     }
 
-    /// <summary>After a tick: brings the views in line with the board.</summary>
+    /// <summary>Updates the views after a tick.</summary>
     void RefreshActiveViews()
     {
         RemoveDestroyedViews();
@@ -102,8 +102,8 @@ partial class BoardUI
         return true;
     }
 
-    /// <summary>A tile that the rules have lost is taken off, so that its picture doesn't stay for ever.</summary>
-    /// <returns>Whether there was one.</returns>
+    /// <summary>Removes tiles that the rules have lost track of, so that their views don't stay forever.</summary>
+    /// <returns>Whether there were any.</returns>
     bool ValidateViews()
     {
         bool repaired = false;
@@ -143,9 +143,9 @@ partial class BoardUI
                 view.ViewArchetype.OnPositionDamaged(cell, view.ViewData, boardController);
     }
 
-    // What the rules ask to be shown goes to the view of the piece that it concerns.
+    // Animations that the rules request are passed to the views of their pieces.
 
-    /// <summary>What the rules had begun may go on for a moment. It must not bring back views that have gone with their level.</summary>
+    /// <summary>The rules may still request animations for a moment after the level is gone, which mustn't bring back its views.</summary>
     bool IsOver => boardController.BoardCancelTokenSource.IsCancellationRequested;
 
     public Task RunAnimation(TileAnimationEvent request)
@@ -194,7 +194,7 @@ partial class BoardUI
         return Task.CompletedTask;
     }
 
-    // A wave of light runs over the board as its tiles fall.
+    // A wave of light runs over the board in the direction in which tiles fall.
 
     const float SecondsBetweenRows = 0.1f;
 
@@ -220,7 +220,7 @@ partial class BoardUI
         }
     }
 
-    /// <summary>The cells that spawners feed, then those to which tiles fall from there, and so on. The last row is empty.</summary>
+    /// <summary>The cells fed by spawners, then the cells that tiles fall to from there, and so on. The last row is empty.</summary>
     List<List<(Cell Cell, StandardCell_CellViewData View)>> FindFallRows()
     {
         var seen = new HashSet<Cell>();
@@ -249,7 +249,7 @@ partial class BoardUI
         }
     }
 
-    /// <summary>Whether tiles can fall on from there.</summary>
+    /// <summary>Whether tiles can fall further from there.</summary>
     bool FeedsOn(Int2 position) => StandardCellAt(position) is { } cell
         && BoardState.Positioning.GetCellAtPosition(DirectionUtils.AddDirection(position, cell.Gravity), true, true) is not null;
 
@@ -257,9 +257,9 @@ partial class BoardUI
         BoardState.Positioning.IsInsideBoard(position) && BoardState.Cells[position.X, position.Y, 0] is { } cell
         && cell.CellArchetype.GetType() == typeof(Standard_CellArchetype) ? cell : null;
 
-    /// <summary>What draws one cell, and what it keeps for it.</summary>
+    /// <summary>A cell's view archetype, and what it keeps for that cell.</summary>
     public readonly record struct ActiveCellView(BaseCellViewArchetype ViewArchetype, CellViewData ViewData);
 
-    /// <summary>What draws one tile, and what it keeps for it.</summary>
+    /// <summary>A tile's view archetype, and what it keeps for that tile.</summary>
     public readonly record struct ActiveTileView(BaseTileViewArchetype ViewArchetype, TileViewData ViewData);
 }

@@ -8,8 +8,8 @@ using Veyra.Events;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Presents the board of one level: keeps a view for every piece, ticks the board and waits for what the views show, takes the
-/// player's moves and gives hints. The level flow updates it once a frame.
+/// Presents one level's board: keeps a view for every piece, ticks the board and waits for animations, handles the player's moves
+/// and gives hints. The level flow updates it every frame.
 /// </summary>
 public sealed partial class BoardUI
 {
@@ -19,17 +19,17 @@ public sealed partial class BoardUI
     readonly Match3EffectsService effectsService;
     readonly Match3BoosterService boosterService;
 
-    /// <summary>Whether any move is left, found out when somebody asks.</summary>
+    /// <summary>Whether any move is possible, calculated on demand.</summary>
     readonly CachedValue<bool> movePossible;
 
     readonly bool allowMovesWhileCascading;
     bool firstMoveMade, gameComplete, forceNextTick, inputEnabled = true;
 
-    /// <summary>The player is reminded from time to time where tiles fall.</summary>
+    /// <summary>Reminds the player now and then which way tiles fall.</summary>
     bool flashGravityOccasionally;
 
-    /// <param name="boardContainer">Stands unscaled at the origin of the world; all views lie below it.</param>
-    /// <exception cref="InvalidOperationException">A piece has nothing that draws it.</exception>
+    /// <param name="boardContainer">The parent of all views, unscaled at the world's origin.</param>
+    /// <exception cref="InvalidOperationException">A piece has no view archetype.</exception>
     public BoardUI(BoardController boardController, ViewLibrary viewLibrary, Transform boardContainer)
     {
         this.boardController = boardController;
@@ -60,13 +60,13 @@ public sealed partial class BoardUI
         flashGravityOccasionally = BoardState.Positioning.HasNonStandardGravityCells();
     }
 
-    /// <summary>Raised once, after the first move that counts.</summary>
+    /// <summary>Raised once, after the first valid move.</summary>
     public event Action? FirstMoveMade;
 
-    /// <summary>Raised after every move that counts.</summary>
+    /// <summary>Raised after every valid move.</summary>
     public event Action? MoveMade;
 
-    /// <summary>Raised by a click while the tutorial waits for a swap.</summary>
+    /// <summary>Raised by a click while the lesson expects a swap.</summary>
     public event Action? ClickedInsteadOfSwapped;
 
     /// <summary>Raised with each move that the game makes by itself.</summary>
@@ -86,7 +86,7 @@ public sealed partial class BoardUI
 
     BoardState BoardState => boardController.BoardState;
 
-    /// <summary>Once a frame: moves the views, then listens to the player.</summary>
+    /// <summary>Called every frame: updates the views, then reads the player's input.</summary>
     public void Update()
     {
         UpdateViews();
@@ -99,19 +99,19 @@ public sealed partial class BoardUI
 
     public void ToggleInputEnabled(bool enabled) => inputEnabled = enabled;
 
-    /// <summary>The level has been decided: no more moves.</summary>
+    /// <summary>The level is won or lost: accepts no more moves.</summary>
     public void ToggleGameComplete() => SetGameComplete(true);
 
-    /// <summary>The player goes on after a lost level.</summary>
+    /// <summary>The player continues a lost level.</summary>
     public void ToggleGameRestarted() => SetGameComplete(false);
 
-    /// <summary>Ends the wait for the player, so that the board ticks again.</summary>
+    /// <summary>Stops waiting for the player, so that the board ticks again.</summary>
     public void ForceNextTick() => forceNextTick = true;
 
     /// <summary>Queues a tap as if the player had made it.</summary>
     public void SetPendingTap(Int2 position) => pendingTap = position;
 
-    /// <summary>Tells all views that their pieces are gone, and stops listening. A second call does nothing.</summary>
+    /// <summary>Destroys all views and stops listening to events. A second call does nothing.</summary>
     public void DestroyBoard()
     {
         EventManager.RemoveListener<GravitySwapEvent>(OnGravitySwap);
@@ -138,13 +138,13 @@ public sealed partial class BoardUI
         signs.Refresh();
     }
 
-    // One tick after the other, each when the views allow it. When the board rests, the player's move.
+    // The board ticks whenever the animations allow it. When it is at rest, the player moves.
 
     const float SecondsBeforeShuffle = 1;
 
     readonly Func<bool> areAllViewsFinished;
 
-    /// <summary>Plays the board until it is cancelled or gone.</summary>
+    /// <summary>Runs the board until it is cancelled or removed.</summary>
     public async Task RunGame(CancellationToken cancel)
     {
         try
@@ -260,7 +260,7 @@ public sealed partial class BoardUI
         }
     }
 
-    // While the camera pans to the next section, nobody moves tiles.
+    // Input is off while the camera pans to the next section.
 
     void DisableInputWhilePanNextSection() => PauseInputAsync().Forget();
 

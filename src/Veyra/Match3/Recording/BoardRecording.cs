@@ -3,19 +3,19 @@ using System.Text;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A log of one board's play for people to read: the layout before every move and after every tick that changed it. It begins
-/// with the first move.
+/// A human-readable log of one board's play: the layout before every move and after every tick that changed it, starting with the
+/// first move.
 /// </summary>
 public sealed class BoardRecording(Match3Level level, uint seed, bool recordTileIds)
 {
     readonly Match3Level level = level;
 
-    /// <summary>Whether layouts tell the tiles of one kind apart.</summary>
+    /// <summary>Whether layouts distinguish tiles of the same kind.</summary>
     readonly bool recordTileIds = recordTileIds;
 
     readonly List<RecordingSnapshot> recording = [];
 
-    /// <summary>How the board ended; in progress until somebody sets it.</summary>
+    /// <summary>The result; in progress until set.</summary>
     public Match3GameState FinalGameState { get; set; }
 
     public LoseReason LoseReason { get; set; }
@@ -27,13 +27,13 @@ public sealed class BoardRecording(Match3Level level, uint seed, bool recordTile
 
     public void RecordMove(BoardState state, AIMove move) => Add(state, move);
 
-    /// <summary>Offered after every tick; recorded when the layout has changed since the last.</summary>
+    /// <summary>Called after every tick; records the layout if it has changed.</summary>
     public void TakeSnapshop(BoardState state)
     {
         if (recording.Count > 0 && state.LayoutHashCode != LastBoardLayoutHash) Add(state, null);
     }
 
-    /// <summary>Forgets a swap that was taken back.</summary>
+    /// <summary>Removes a swap that was undone.</summary>
     public void PopLastSnapshot()
     {
         if (recording.Count > 0) recording.RemoveAt(recording.Count - 1);
@@ -59,7 +59,7 @@ public sealed class BoardRecording(Match3Level level, uint seed, bool recordTile
         move = move,
     });
 
-    /// <summary>The board at one moment, with the move that is about to be made from it, if any.</summary>
+    /// <summary>The board at one moment, with the move about to be made, if any.</summary>
     public sealed class RecordingSnapshot
     {
         public string boardLayout = "";
@@ -70,7 +70,7 @@ public sealed class BoardRecording(Match3Level level, uint seed, bool recordTile
     }
 }
 
-/// <summary>Why a game that nobody watched ended without a win.</summary>
+/// <summary>Why a simulated game wasn't won.</summary>
 public enum LoseReason
 {
     None = 0,

@@ -6,10 +6,10 @@ namespace Veyra.Match3;
 public sealed partial class BoardState
 {
     /// <summary>
-    /// The board as a line of text: squares from the left with commas between them and a slash after each row, on each square
-    /// the codes of its cells and its tile. A number stands for a run of empty squares, and is one less than their count.
+    /// The board as one line of text: for each square, the codes of its cells and its tile. Squares are separated by commas, and
+    /// a slash ends each row. A number stands for a run of empty squares, and is one less than their count.
     /// </summary>
-    /// <param name="includeTileIds">Adds to each tile a number that stays with it.</param>
+    /// <param name="includeTileIds">Adds a number that identifies each tile.</param>
     public string GetLayoutString(bool includeTileIds)
     {
         var text = new StringBuilder();
@@ -28,7 +28,8 @@ public sealed partial class BoardState
                 if (emptyRun > 0) text.Append(emptyRun - 1).Append(',');
                 emptyRun = 0;
                 AppendPieces(text, x, y, includeTileIds);
-                // The last blank. A square without any code loses the separator before it instead; readers know this form.
+                // Removes the trailing space. A square without any code loses the separator before it instead; readers of this
+                // format expect that.
                 if (text.Length > 0) text.Length--;
                 text.Append(isLast ? '/' : ',');
             }

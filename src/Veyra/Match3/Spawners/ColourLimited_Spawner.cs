@@ -2,10 +2,10 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>Makes a given number of gems in colours of its own, and then dries up.</summary>
+/// <summary>Creates a limited number of gems in its own colours, then stops.</summary>
 public class ColourLimited_Spawner : Spawner
 {
-    /// <summary>How many gems it makes in all.</summary>
+    /// <summary>How many gems it creates in total.</summary>
     [Authored] internal int spawnCount;
 
     [Authored] internal TileColour[] availableColours = [];
@@ -28,7 +28,7 @@ public class ColourLimited_Spawner : Spawner
 
     public bool CanSpawn() => totalSpawned < spawnCount && availableColours.Length > 0;
 
-    /// <summary>The colour of one more gem: one draw from the board's main stream.</summary>
+    /// <summary>Chooses the next gem's colour, with one draw from the board's main random stream.</summary>
     public TileColour GetNextSpawnColour(BoardState boardState)
     {
         if (totalSpawned >= spawnCount) throw new InvalidOperationException("This spawner has no more tiles to spawn");
@@ -38,7 +38,7 @@ public class ColourLimited_Spawner : Spawner
 
     /// <inheritdoc/>
     public override void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> colours) =>
-        // A new list: copies of a spawner share theirs, and so does the level from which this one was varied.
+        // A new array, as the old one is shared with copies of this spawner and with the original level.
         availableColours = Array.ConvertAll(availableColours, colour => colours.GetValueOrDefault(colour, colour));
 
     public override void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
@@ -57,20 +57,20 @@ public class ColourLimited_Spawner : Spawner
     }
 }
 
-/// <summary>Brings a level a limited number of gems in colours that it chooses.</summary>
+/// <summary>Spawns a limited number of gems in colours that the level chooses.</summary>
 public class ColourLimited_SpawnerArchetype : SpawnerArchetype<ColourLimited_Spawner>
 {
-    /// <summary>One for each colour. The bonus at the end of a round may ask for any of them.</summary>
+    /// <summary>One for each colour. The end-of-round bonus may need any of them.</summary>
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
-    /// <summary>Lists the factory of each colour as often as the spawner can be relied on to choose it.</summary>
+    /// <summary>Lists each colour's factory as many times as the spawner can be expected to choose it.</summary>
     public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,
         out ContributionType contribution)
     {
         if (asked is not ColourLimited_Spawner spawner) throw new ArgumentException($"Invalid spawner type! {asked}");
         contribution = ContributionType.MoreThanNeeded;
         int colours = spawner.AvailableColours.Count;
-        // Of one colour all gems; of several half their even share.
+        // All gems if there is one colour; otherwise half of an even share for each.
         int each = colours switch { 0 => 0, 1 => spawner.SpawnCount, _ => spawner.SpawnCount / colours / 2 };
         var kinds = spawner.AvailableColours.Select(colour => new PossibleFactoryContainer(GetColourTileFactory(colour)));
         return [.. kinds.SelectMany(kind => Enumerable.Repeat(kind, Math.Max(0, each)))];

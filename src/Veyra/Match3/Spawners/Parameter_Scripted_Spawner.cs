@@ -4,18 +4,18 @@ using propertyConfig = Veyra.Match3.Parameter_Scripted_Spawner.TileFactoryWithPr
 
 namespace Veyra.Match3;
 
-/// <summary>Makes given tiles with their placement values in order, once or for ever.</summary>
+/// <summary>Creates the listed tiles with their placement values in order, once or in a loop.</summary>
 public class Parameter_Scripted_Spawner : Spawner
 {
     /// <inheritdoc cref="Scripted_Spawner.spawnMatchingOnSameTick"/>
     [Authored] internal bool spawnMatchingOnSameTick;
 
-    /// <summary>Begins again when the list ends.</summary>
+    /// <summary>Whether to start again at the end of the list.</summary>
     [Authored] internal bool spawnInfinite;
 
     [Authored] internal TileFactoryWithProperties factoryWithProperties = new();
 
-    /// <summary>Entries taken so far.</summary>
+    /// <summary>How many entries have been used so far.</summary>
     int currentSpawnCount;
 
     uint lastSpawnTick;
@@ -70,11 +70,11 @@ public class Parameter_Scripted_Spawner : Spawner
         return report.Length > 0 ? report.ToString() : null;
     }
 
-    /// <summary>The next entry with a factory, counted on over all rounds; -1 when there is none.</summary>
+    /// <summary>The number of the next entry with a factory, which keeps counting from round to round; -1 if there is none.</summary>
     int FindNext()
     {
         int count = Entries.Length;
-        // One round shows every entry.
+        // One round covers every entry.
         int end = spawnInfinite ? currentSpawnCount + count : count;
         for (int i = currentSpawnCount; i < end; i++)
             if (Entries[i % count].factory != null) return i;
@@ -115,12 +115,12 @@ public class Parameter_Scripted_Spawner : Spawner
         };
     }
 
-    /// <summary>What a spawner makes, in order.</summary>
+    /// <summary>What a spawner creates, in order.</summary>
     public sealed class TileFactoryWithProperties
     {
         public propertyConfig[]? propertyConfigurations;
 
-        /// <summary>One tile with its placement values. Without a factory it is passed over.</summary>
+        /// <summary>One tile with its placement values. Skipped if it has no factory.</summary>
         public struct propertyConfig
         {
             public string[]? properties;
@@ -129,7 +129,7 @@ public class Parameter_Scripted_Spawner : Spawner
     }
 }
 
-/// <summary>Brings a level the tiles that its spawners list, with the placement values that stand there.</summary>
+/// <summary>Spawns the tiles that its spawners list, with their placement values.</summary>
 public class Parameter_Scripted_SpawnerArchetype : SpawnerArchetype<Parameter_Scripted_Spawner>
 {
     public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,

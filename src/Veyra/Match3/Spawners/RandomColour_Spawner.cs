@@ -2,12 +2,12 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>A spawner of random gems, with the gems that its look-ahead has booked.</summary>
+/// <summary>A spawner of random gems, and of the gems that its look-ahead has planned.</summary>
 public class RandomColour_Spawner : Spawner
 {
     Dictionary<(uint Tick, Int2 Position), StandardColour_TileFactory> pendingTileSpawns = [];
 
-    /// <summary>The archetype's factories in the level's colours; made on the first spawn, as are the proxies.</summary>
+    /// <summary>The archetype's factories for the level's colours. Created on the first spawn, like the proxies.</summary>
     [NotAuthored] internal StandardColour_TileFactory[]? AvailableColourFactories;
 
     [NotAuthored] internal RandomColour_SpawnerArchetype.Proxy_TileFactory? ProxyTileFactory;
@@ -16,7 +16,7 @@ public class RandomColour_Spawner : Spawner
 
     [NotAuthored] internal uint TotalSpawnCount;
 
-    /// <summary>What <see cref="TotalSpawnCount"/> was at the last look-ahead.</summary>
+    /// <summary>The value of <see cref="TotalSpawnCount"/> at the last look-ahead.</summary>
     [NotAuthored] internal uint LastMatchSpawnCount;
 
     public void AddPendingSpawn(uint tick, Int2 position, StandardColour_TileFactory factory) =>
@@ -29,7 +29,7 @@ public class RandomColour_Spawner : Spawner
 
     public void RemovePendingSpawn(uint tick, Int2 position) => pendingTileSpawns.Remove((tick, position));
 
-    /// <summary>The copy goes on counting but books for itself.</summary>
+    /// <summary>The copy keeps the counts, but plans its own gems.</summary>
     public override Spawner Clone()
     {
         var copy = (RandomColour_Spawner)base.Clone();
@@ -41,10 +41,10 @@ public class RandomColour_Spawner : Spawner
     }
 }
 
-/// <summary>The ordinary source of gems: colours by the level's weights. In easy mode it also brings about matches.</summary>
+/// <summary>The standard source of gems, with colours by the level's weights. In easy mode it also arranges matches.</summary>
 public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColour_Spawner>
 {
-    /// <summary>One for each colour that it can make.</summary>
+    /// <summary>One for each colour that it can create.</summary>
     [Authored] internal StandardColour_TileFactory?[] tileFactories = [];
 
     public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
@@ -87,7 +87,7 @@ public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColo
             .Select(factory => factory!)];
     }
 
-    /// <summary>Makes the gem that was booked for this square and tick, if any. Draws nothing.</summary>
+    /// <summary>Creates the gem planned for this square and tick, if any. Draws no random number.</summary>
     static Tile? TrySpawnPending(RandomColour_Spawner spawner, Int2 position, BoardState boardState)
     {
         if (!spawner.HasPendingSpawn(boardState.TickCount, position, out var factory)) return null;
@@ -98,7 +98,7 @@ public partial class RandomColour_SpawnerArchetype : SpawnerArchetype<RandomColo
     Tile SpawnRandom(Int2 position, BoardState boardState, RandomColour_Spawner spawner) =>
         GetRandomColourFactory(spawner, boardState).CreateTile(position, boardState, default);
 
-    /// <summary>One draw.</summary>
+    /// <summary>Draws one random number.</summary>
     StandardColour_TileFactory GetRandomColourFactory(RandomColour_Spawner spawner, BoardState boardState)
     {
         var colour = SelectRandomColour(boardState);

@@ -9,12 +9,12 @@ partial class RandomColour_SpawnerArchetype
 {
     const int LookAheadTickLimit = 100;
 
-    /// <summary>How many pieces lie between two matches where neither level nor server says so.</summary>
+    /// <summary>How many pieces to spawn between two matches if neither the level nor the server says so.</summary>
     const int DefaultSpawnsPerMatch = 5;
 
     static bool ShouldLookAhead(RandomColour_Spawner spawner, BoardState boardState)
     {
-        // A copy is never copied again for this: it may hold the proxy of another spawner.
+        // Never looks ahead on a copy, as it may contain another spawner's proxy.
         if (!ThreadUtilities.IsEngineMainThread || boardState.IsCopy || boardState.EORActive) return false;
         if (Service.TryGet<IMatch3Service>() is not { EasyModeEnabled: true }) return false;
         int spawnsPerMatch = boardState.LevelProperties.CustomSpawnsPerAutoMatch;
@@ -26,8 +26,8 @@ partial class RandomColour_SpawnerArchetype
     }
 
     /// <summary>
-    /// Lets a copy of the board come to rest with colourless tiles from this spawner, and books for them the colour with which
-    /// they complete a line. The others of them get a random colour now.
+    /// Lets a copy of the board come to rest with colourless tiles from this spawner. Plans the matching colour for those in the
+    /// first line that they can complete, and random colours for all others.
     /// </summary>
     internal void LookAhead(RandomColour_Spawner spawner, BoardState boardState)
     {
@@ -56,7 +56,7 @@ partial class RandomColour_SpawnerArchetype
     }
 
     /// <summary>
-    /// The first line of three that colourless tiles complete: column by column, each from the bottom, across before down.
+    /// The first line of three that colourless tiles complete: column by column, from the bottom up, horizontal before vertical.
     /// </summary>
     static (StandardColour_TileFactory Factory, List<ProxyTile> Line)? FindPotentialMatch(BoardState copy, RandomColour_Spawner spawner)
     {
@@ -64,7 +64,7 @@ partial class RandomColour_SpawnerArchetype
         {
             for (int y = copy.Tiles.Height - 1; y >= 0; y--)
             {
-                // The top row is never a line across.
+                // A horizontal line in the top row never counts.
                 if (y != 0 && FindLine(copy, new Int2(x, y), new Int2(1, 0), spawner) is { } across) return across;
                 if (FindLine(copy, new Int2(x, y), new Int2(0, 1), spawner) is { } down) return down;
             }
@@ -94,7 +94,7 @@ partial class RandomColour_SpawnerArchetype
         return (factory, line);
     }
 
-    /// <summary>A gem of no colour yet, which remembers where and when it came.</summary>
+    /// <summary>A gem without a colour yet, which remembers where and when it spawned.</summary>
     internal sealed class ProxyTile(ITileArchetype archetype, Int2 position, uint spawnTick)
         : Tile(archetype, position, 1, Int2.One, default)
     {
@@ -150,7 +150,7 @@ partial class RandomColour_SpawnerArchetype
             throw new NotImplementedException("No level holds a look-ahead tile.");
     }
 
-    /// <summary>Stands in for the spawner on the board of its look-ahead.</summary>
+    /// <summary>Replaces the spawner on the board used to look ahead.</summary>
     internal sealed class Proxy_Spanwer(Proxy_SpawnerArchetype spawnerArchetype) : ISpawner
     {
         public ISpawnerArchetype SpawnerArchetype => spawnerArchetype;
@@ -179,7 +179,7 @@ partial class RandomColour_SpawnerArchetype
 
     internal sealed class Proxy_TileFactory : ITileFactory
     {
-        /// <summary>In the order in which they were made.</summary>
+        /// <summary>In spawn order.</summary>
         public readonly List<ProxyTile> SpawnedTiles = [];
 
         public readonly ProxyTileArchetype TileArchetype = new();

@@ -2,16 +2,16 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>Makes given tiles in their order, and then dries up.</summary>
+/// <summary>Creates the listed tiles in order, then stops.</summary>
 public class Scripted_Spawner : Spawner
 {
-    /// <summary>All squares that are filled in one tick get the same tile.</summary>
+    /// <summary>Whether all squares filled in the same tick get the same tile.</summary>
     [Authored] internal bool spawnMatchingOnSameTick;
 
-    /// <summary>Gaps are passed over.</summary>
+    /// <summary>Null entries are skipped.</summary>
     [Authored] internal TileFactory?[] spawnList = [];
 
-    /// <summary>The next entry.</summary>
+    /// <summary>The index of the next entry.</summary>
     int currentSpawnCount;
 
     uint lastSpawnTick;
@@ -74,7 +74,7 @@ public class Scripted_Spawner : Spawner
     bool RepeatsLast(BoardState boardState) => spawnMatchingOnSameTick && lastSpawn != null && boardState.TickCount == lastSpawnTick;
 }
 
-/// <summary>Brings a level the tiles that its spawners list.</summary>
+/// <summary>Spawns the tiles that its spawners list.</summary>
 public class Scripted_SpawnerArchetype : SpawnerArchetype<Scripted_Spawner>
 {
     public override IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner asked,

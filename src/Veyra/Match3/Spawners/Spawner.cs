@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>One spawner of a level: its kind, the squares that it feeds, and its rank among the others.</summary>
+/// <summary>A level's spawner: its archetype, the squares that it feeds, and its priority.</summary>
 public class Spawner : ISpawner
 {
     [Authored] internal BaseSpawnerArchetype? spawnerArchetype;
@@ -22,7 +22,7 @@ public class Spawner : ISpawner
     /// <summary>Moves the whole region. The board controller sets it from the level's bounds.</summary>
     public virtual Int2 EntryRegionOffset { get => entryRegions.Offset; set => entryRegions.Offset = value; }
 
-    /// <summary>A fingerprint of what a level sets: the class, the squares and the rank.</summary>
+    /// <summary>A hash of what a level sets: class, squares and priority.</summary>
     public virtual int SettingsHash
     {
         get
@@ -37,10 +37,10 @@ public class Spawner : ISpawner
 
     ISpawner ISpawner.Clone() => Clone();
 
-    /// <summary>Follows a level whose colours were dealt anew. Kinds that name colours exchange them.</summary>
+    /// <summary>Called when the level's colours are replaced. Spawners that name colours convert them.</summary>
     public virtual void ConvertColours(IReadOnlyDictionary<TileColour, TileColour> colours) { }
 
-    /// <summary>What is wrong with its settings, or null.</summary>
+    /// <summary>Describes what is wrong with its settings; null if nothing is.</summary>
     public virtual string? ValidateSpawner() => null;
 
     public override string ToString() => $"{GetType().Name} {entryRegions}";
@@ -53,7 +53,7 @@ public class Spawner : ISpawner
         return spawner;
     }
 
-    /// <summary>Writes what all spawners have. Kinds add theirs after it.</summary>
+    /// <summary>Writes what all spawners have in common. Subclasses append their own data.</summary>
     public virtual void SerializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
         serializeData.WriteStringCache(stream, GetType().FullName!);
@@ -72,7 +72,7 @@ public class Spawner : ISpawner
         }
     }
 
-    /// <summary>Reads what all spawners have. Kinds read theirs after it.</summary>
+    /// <summary>Reads what all spawners have in common. Subclasses then read their own data.</summary>
     public virtual void DeserializeBinary(MemoryStream stream, Match3Level.BinarySerializeData serializeData)
     {
         if (stream.ReadBool()) spawnerArchetype = serializeData.ReadAssetReference<BaseSpawnerArchetype>(stream);
@@ -90,12 +90,12 @@ public interface ISpawner
 {
     ISpawnerArchetype SpawnerArchetype { get; }
 
-    /// <summary>Higher ones are asked first.</summary>
+    /// <summary>Spawners with a higher priority are asked first.</summary>
     int Priority { get; }
 
     /// <summary>The squares that it feeds.</summary>
     BoardRegion EntryRegions { get; }
 
-    /// <summary>A spawner for a board of its own: advancing it leaves this one as it is.</summary>
+    /// <summary>An independent copy for another board.</summary>
     ISpawner Clone();
 }

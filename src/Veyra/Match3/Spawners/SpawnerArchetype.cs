@@ -2,7 +2,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>A kind of spawner that keeps its state in a record of its own class.</summary>
+/// <summary>An archetype that keeps its state in its own class of spawners.</summary>
 public abstract class SpawnerArchetype<SpawnerType> : BaseSpawnerArchetype where SpawnerType : Spawner
 {
     public sealed override void OnLevelStart(ISpawner spawner, BoardState boardState) => LevelStart((SpawnerType)spawner, boardState);
@@ -26,8 +26,8 @@ public abstract class SpawnerArchetype<SpawnerType> : BaseSpawnerArchetype where
     protected abstract Tile SpawnTile(SpawnerType spawner, Int2 position, BoardState boardState);
 
     /// <summary>
-    /// One draw among the level's colours by their weights; during the end-of-round bonus one among all seven. It comes from
-    /// the board's spawner stream.
+    /// Draws one of the level's colours by weight, or one of all seven during the end-of-round bonus. Uses the board's spawner
+    /// stream.
     /// </summary>
     protected static TileColour SelectRandomColour(BoardState boardState)
     {
@@ -50,24 +50,24 @@ public abstract class SpawnerArchetype<SpawnerType> : BaseSpawnerArchetype where
 /// <summary>What all spawners of one kind do.</summary>
 public interface ISpawnerArchetype
 {
-    /// <summary>Once for each board, before anything spawns.</summary>
+    /// <summary>Called once per board, before anything spawns.</summary>
     void OnLevelStart(ISpawner spawner, BoardState boardState);
 
-    /// <summary>At the end of every tick in which the board is at rest.</summary>
+    /// <summary>Called at the end of every tick in which the board is at rest.</summary>
     void OnBoardRest(ISpawner spawner, BoardState boardState);
 
-    /// <summary>Whether a square would be fed. Asked often, also by falling tiles: it changes nothing and draws nothing.</summary>
+    /// <summary>Whether it would feed a square. Called often, even for falling tiles: changes nothing, uses no random number.</summary>
     bool CanSpawn(ISpawner spawner, Int2 position, BoardState boardState);
 
-    /// <summary>A new tile, which the board puts in its place.</summary>
+    /// <summary>Creates a tile, which the board then puts in place.</summary>
     Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState);
 
-    /// <summary>What such a spawner may make in a level, for the check of its goals. Null when that is nothing.</summary>
+    /// <summary>What such a spawner may create in a level, for goal validation. Null if nothing.</summary>
     IReadOnlyList<BaseSpawnerArchetype.PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
         out ContributionType contribution);
 }
 
-/// <summary>A kind of spawner. It keeps no state of any board. Kinds derive from <see cref="SpawnerArchetype{SpawnerType}"/>.</summary>
+/// <summary>A kind of spawner, which keeps no board state. Subclasses derive from <see cref="SpawnerArchetype{SpawnerType}"/>.</summary>
 public abstract class BaseSpawnerArchetype : SettingsAsset, ISpawnerArchetype
 {
     public abstract void OnLevelStart(ISpawner spawner, BoardState boardState);
@@ -78,17 +78,17 @@ public abstract class BaseSpawnerArchetype : SettingsAsset, ISpawnerArchetype
 
     public abstract Tile Spawn(ISpawner spawner, Int2 position, BoardState boardState);
 
-    /// <summary>The class of spawners that this kind works with.</summary>
+    /// <summary>The class of spawner that this archetype works with.</summary>
     public virtual Type GetSpawnerType() => typeof(Spawner);
 
     public abstract IReadOnlyList<PossibleFactoryContainer>? GetPossibleFactories(Match3Level level, Spawner spawner,
         out ContributionType contribution);
 
-    /// <summary>One thing that a spawner may make.</summary>
+    /// <summary>One piece that a spawner may create.</summary>
     public readonly record struct PossibleFactoryContainer(BaseFactory factory, string[]? parameters = null);
 }
 
-/// <summary>Always makes the same piece.</summary>
+/// <summary>Always creates the same piece.</summary>
 public class Standard_SpawnerArchetype : SpawnerArchetype<Spawner>
 {
     [Authored] internal TileFactory? tileFactory;

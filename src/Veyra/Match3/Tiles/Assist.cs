@@ -2,17 +2,17 @@ using Larkspur.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>Fills up with the matches beside it, and then strikes three squares that help the player.</summary>
+/// <summary>Fills up with adjacent matches, then strikes three squares to help the player.</summary>
 public sealed class Assist_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
     : Tile(archetype, position, health, size, levelTile)
 {
-    /// <summary>Goes on counting while it fires, which it does once.</summary>
+    /// <summary>Keeps counting while the tile fires, which happens only once.</summary>
     public int FillAmount;
 
     public override int LayoutHash => base.LayoutHash * 31 + FillAmount;
 }
 
-/// <summary>Assist tiles: the third match or hit makes one strike up to three squares that help the player, and leave.</summary>
+/// <summary>Assist tiles: the third adjacent match or hit makes one strike up to three squares for the player, then disappear.</summary>
 public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
 {
     const int RequiredFillAmount = 3;
@@ -29,7 +29,7 @@ public class Assist_TileArchetype : ReactingTileArchetype<Assist_Tile>
         boardState.MakeAfter(new(AnimationType.AssistTileTrigger, tile), new AssistFiring(tile, targets));
     }
 
-    // Every choice draws from the board's stream. What is drawn for, and in which order, is part of the rules.
+    // Every choice uses the board's random stream. The draws and their order are part of the rules.
 
     /// <summary>The most squares that it strikes.</summary>
     const int DestroyTileCount = 3;
@@ -81,7 +81,7 @@ public class Assist_TileFactory : Standard_TileFactory
         new Assist_Tile(TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
-/// <summary>The end of an assist tile: it sends its strikes out and leaves.</summary>
+/// <summary>The end of an assist tile: launches its strikes, then destroys it.</summary>
 /// <param name="targets">Reserved on the board, one for each strike.</param>
 sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : PendingChange
 {
@@ -99,7 +99,7 @@ sealed class AssistFiring(Assist_Tile tile, List<HomingTarget> targets) : Pendin
 }
 
 /// <summary>Hits one target of an assist tile.</summary>
-/// <param name="held">What stands there and waits for the strike.</param>
+/// <param name="held">The tile there, which is held until the strike.</param>
 sealed class AssistStrike(HomingTarget target, Tile? held) : PendingChange
 {
     const TileHold Waiting = TileHold.Frozen | TileHold.Unmatchable;

@@ -13,7 +13,7 @@ public class Box_AddCash_TileArchetype : Box_TileArchetype
     protected override void OnTileDestroyed(Tile tile, BoardState boardState) => boardState.ExtraCash += cashToAdd;
 }
 
-/// <summary>A box that every match beside it damages.</summary>
+/// <summary>A box damaged by every adjacent match.</summary>
 public class Box_TileArchetype : TileArchetype<Tile>
 {
     protected override string GetTileCode(Tile tile) =>
@@ -25,13 +25,13 @@ public class Box_TileArchetype : TileArchetype<Tile>
     protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount) => tile.Health;
 }
 
-/// <summary>A blocker that takes all chains connected with it along when it goes.</summary>
+/// <summary>A blocker that takes all connected chains with it when destroyed.</summary>
 public class Chain_TileArchetype : TileArchetype<Tile>
 {
     protected override void OnTileMatchedAdjacent(Tile tile, Tile matchedTile, TileMatch match, BoardState boardState) =>
         tile.Damage(1, boardState);
 
-    // Each neighbour that goes takes its own along.
+    // Each neighbour then destroys its own neighbours.
     protected override void OnTileDestroyed(Tile tile, BoardState boardState)
     {
         foreach (var step in DirectionUtils.DirectionVectors)
@@ -43,7 +43,7 @@ public class Chain_TileArchetype : TileArchetype<Tile>
     }
 }
 
-/// <summary>A box that only matches of its own colour damage.</summary>
+/// <summary>A box damaged only by matches of its own colour.</summary>
 public sealed class ColouredBox_Tile : Tile
 {
     public readonly TileColour BoxColour;
@@ -60,7 +60,7 @@ public sealed class ColouredBox_Tile : Tile
 /// <summary>Coloured boxes: like plain ones, but only matches of their own colour count.</summary>
 public class ColouredBox_TileArchetype : TileArchetype<ColouredBox_Tile>
 {
-    /// <summary>A coloured box counts once for each hit that it takes.</summary>
+    /// <summary>A coloured box counts once for each hit it needs.</summary>
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
         out ContributionType contributionType, Match3Level level, Match3Level.ILevelTileCell tile)
     {
@@ -84,10 +84,10 @@ public class ColouredBox_TileFactory : Standard_TileFactory
         new ColouredBox_Tile(TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
-/// <summary>A source of collectables that never runs dry: every match beside it and every hit gives one.</summary>
+/// <summary>An endless source of collectables: every adjacent match and every hit yields one.</summary>
 public class FixedCollectable_TileArchetype : ReactingTileArchetype<Tile>
 {
-    /// <summary>What a level may expect of it at least.</summary>
+    /// <summary>The least that a level can expect from it.</summary>
     const int CollectablesExpected = 10;
 
     public override bool HasSharedGoalDistance => true;

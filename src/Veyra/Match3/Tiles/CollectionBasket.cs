@@ -3,7 +3,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>Holds collectables that matches beside it take out one by one.</summary>
+/// <summary>Holds collectables, which adjacent matches release one by one.</summary>
 public sealed class CollectionBasket_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, int collectableCount,
     Match3Level.LevelTile levelTile)
     : Tile(archetype, position, health, size, levelTile)
@@ -12,10 +12,10 @@ public sealed class CollectionBasket_Tile(ITileArchetype archetype, Int2 positio
 
     public override int LayoutHash => base.LayoutHash * 31 + CollectablesRemaining;
 
-    /// <summary>Whether a square lies at one of the basket's sides.</summary>
+    /// <summary>Whether a square touches one of the basket's sides.</summary>
     public bool IsBeside(Int2 position)
     {
-        // How far the square lies outside the basket, which reaches to the right and upwards.
+        // How far the square is outside the basket, which extends right and up.
         int across = Math.Max(Position.X - position.X, position.X - (Position.X + Size.X - 1));
         int down = Math.Max(Position.Y - Size.Y + 1 - position.Y, position.Y - Position.Y);
         return Math.Max(across, 0) + Math.Max(down, 0) == 1;
@@ -23,7 +23,7 @@ public sealed class CollectionBasket_Tile(ITileArchetype archetype, Int2 positio
 }
 
 /// <summary>
-/// Baskets: each hit, and each matched tile along their sides, takes out one collectable. The last takes the basket along.
+/// Baskets: each hit, and each matched tile along their sides, releases one collectable. The last one destroys the basket.
 /// </summary>
 public class CollectionBasket_TileArchetype : ReactingTileArchetype<CollectionBasket_Tile>
 {

@@ -1,28 +1,28 @@
 namespace Veyra.Match3;
 
-/// <summary>A blocker that goes once every wall of its kind on the board is switched on.</summary>
+/// <summary>A blocker that disappears once all electric walls on the board are switched on.</summary>
 public sealed class ElectricWall_Tile : Tile
 {
-    /// <summary>Switched on, for good.</summary>
+    /// <summary>Whether it is switched on. It never switches off again.</summary>
     public bool Active;
 
     public ElectricWall_Tile(ITileArchetype archetype, Int2 position, int health, Match3Level.LevelTile levelTile)
         : base(archetype, position, health, Int2.One, levelTile)
     {
-        // One that is made during play has no values, and begins switched off.
+        // A wall created during play has no values, and starts switched off.
         if (TileParameters.Length > 0) Active = GetParameter<bool>(0);
     }
 
     public override int LayoutHash => base.LayoutHash * 31 + (Active ? 1 : 0);
 }
 
-/// <summary>Electric walls: a match beside one or a hit switches it on. With the last one all of them go.</summary>
+/// <summary>Electric walls: an adjacent match or a hit switches one on. Once all are on, all are destroyed.</summary>
 public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Tile>
 {
     /// <summary>Whether it is switched on.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(bool));
 
-    /// <summary>Destroys all walls of a board, if every one is on. Walls of different assets belong together.</summary>
+    /// <summary>Destroys all electric walls on a board if every one is on, even if they come from different assets.</summary>
     public static void DetectAllActive(BoardState state)
     {
         foreach (var tile in state.Tiles.Items)
@@ -34,7 +34,7 @@ public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Til
     public override T GetParameter<T>(int parameterIndex, string parameterString) =>
         Placement.Read<T>(this, parameterIndex, parameterString);
 
-    // The first wall of a tick looks for all of them.
+    // The first wall in a tick checks for all of them.
     protected override void OnTileTick(ElectricWall_Tile tile, BoardState boardState)
     {
         if (boardState.CustomData.GetInt(CustomDataType.ElectricWallsChanged, 0) == 0) return;
@@ -50,7 +50,7 @@ public class ElectricWall_TileArchetype : ReactingTileArchetype<ElectricWall_Til
     }
 }
 
-/// <summary>Makes electric walls. A level says whether each is on at first.</summary>
+/// <summary>Creates electric walls. The level sets whether each starts switched on.</summary>
 public class ElectricWall_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;

@@ -8,7 +8,7 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
 {
     protected override void OnTileTick(Tile tile, BoardState boardState) => CheckTileBottomOfBoard(tile, boardState);
 
-    /// <summary>The steps that it still has to fall. A way that leads in a circle ends after one round.</summary>
+    /// <summary>How many steps it still has to fall. A circular path ends after one round.</summary>
     protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount)
     {
         var position = tile.Position;
@@ -34,7 +34,7 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
         EventManager.Fire(this, new Au_Match3TileBaseEvent(Au_TileTypes.GravityCollectable, Au_TileAction.Collected));
     }
 
-    /// <summary>Whether the way ends behind this square, and no wall closes it.</summary>
+    /// <summary>Whether the path ends after this square, without a wall to block it.</summary>
     internal static bool LeavesFrom(Int2 position, BoardState boardState)
     {
         if (boardState.Positioning.GetCellAtPosition(position, true) is not { } cell) return false;
@@ -46,11 +46,11 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
     static bool LetsTilesThrough(Int2 position, BoardState boardState) =>
         boardState.Positioning.GetCellAtPosition(position, true, true) is not null;
 
-    /// <summary>The first thing in its way, if there is one: whoever helps the player strikes that.</summary>
+    /// <summary>The first obstacle in its way, if any, as a target for whatever helps the player.</summary>
     protected override IEnumerable<GoalDestroyInfo> GetTileGoalDestroyPositions(Tile tile, BoardState boardState)
     {
         var position = tile.Position;
-        // A way that leads in a circle holds nothing new after one round.
+        // A circular path has nothing new after one round.
         for (int squares = boardState.Tiles.Items.Length; squares > 0; squares--)
         {
             if (FindNextSquare(position, boardState) is not { } next) yield break;
@@ -63,7 +63,7 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
         }
     }
 
-    // What falls moves out of the way by itself, and another piece of this kind has the same obstacle.
+    // Falling tiles get out of the way by themselves, and another piece of this kind has the same obstacle.
     bool IsObstructed(Int2 position, BoardState boardState)
     {
         var tile = boardState.Tiles[position];
@@ -84,7 +84,7 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
         return CanSlideTo(left, next, boardState) ? left : null;
     }
 
-    // Only to squares that nothing reaches from straight above.
+    // Only to squares that nothing can reach from directly above.
     static bool CanSlideTo(Int2 side, Int2 blocked, BoardState boardState)
     {
         var above = side - new Int2(0, 1);
@@ -97,15 +97,15 @@ public class GravityCollectible_TileArchetype : TileArchetype<Tile>
 
 public class GravityCollectableComplex_TileFactory : Standard_TileFactory;
 
-/// <summary>A gravity collectible for boards on which the way out isn't straight.</summary>
+/// <summary>A gravity collectible for boards where the way out isn't straight.</summary>
 public class GravityCollectibleComplex_TileArchetype : GravityCollectible_TileArchetype
 {
-    /// <summary>The length of the shortest way to a square that holds no tiles, whichever way tiles fall.</summary>
+    /// <summary>The shortest distance to a square that can't hold tiles, whatever the direction of gravity.</summary>
     protected override int GetTileGoalDistance(Tile tile, BoardState boardState, int currentRequiredCount)
     {
         if (IsExit(tile.Position, boardState)) return 0;
         int width = boardState.Tiles.Width, height = boardState.Tiles.Height;
-        // Every square comes into this queue once, nearest first. Distances count from 1, so that 0 means not reached.
+        // Every square enters this queue once, nearest first. Distances count from 1, so that 0 means not reached.
         Span<Int2> queue = stackalloc Int2[width * height];
         Span<int> distances = stackalloc int[width * height];
         int reached = 1;

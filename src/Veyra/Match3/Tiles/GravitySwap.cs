@@ -2,7 +2,7 @@ using Larkspur.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>Turns the gravity of the whole board to its own direction when it is hit.</summary>
+/// <summary>Changes the whole board's gravity to its own direction when hit.</summary>
 public sealed class GravitySwap_Tile(Direction swapGravityDirection, ITileArchetype archetype, Int2 position, int health, Int2 size,
     Match3Level.LevelTile levelTile)
     : Tile(archetype, position, health, size, levelTile)
@@ -10,7 +10,7 @@ public sealed class GravitySwap_Tile(Direction swapGravityDirection, ITileArchet
     public readonly Direction SwapGravityDirection = swapGravityDirection;
 }
 
-/// <summary>Gravity swaps: a match beside one or a hit makes all tiles of the board fall its way. They stay.</summary>
+/// <summary>Gravity swaps: an adjacent match or a hit makes all tiles fall in their direction. They stay on the board.</summary>
 public class GravitySwap_TileArchetype : ReactingTileArchetype<GravitySwap_Tile>
 {
     protected override void React(GravitySwap_Tile tile, BoardState boardState)

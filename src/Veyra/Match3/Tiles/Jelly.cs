@@ -3,12 +3,12 @@ namespace Veyra.Match3;
 /// <summary>A blocker that spreads after every move in which no jelly was destroyed.</summary>
 public class Jelly_TileArchetype : TileArchetype<Tile>
 {
-    /// <summary>Makes the jelly that comes by spreading.</summary>
+    /// <summary>Creates the jelly that appears by spreading.</summary>
     [Authored] internal TileFactory? jellyTileFactory;
 
     public override void OnBoardSpawned(BoardState boardState) => boardState.CustomData.SetInt(CustomDataType.JellyLastDestroyedTurn, -1);
 
-    /// <remarks>All kinds of jelly on a board share the counts, so two kinds count every turn twice.</remarks>
+    /// <remarks>All kinds of jelly on a board share the counters, so two kinds count every turn twice.</remarks>
     public override void OnBoardRestAfterMove(BoardState boardState)
     {
         int turn = boardState.CustomData.GetInt(CustomDataType.JellyTurnCount, 0);
@@ -28,7 +28,7 @@ public class Jelly_TileArchetype : TileArchetype<Tile>
     void SpawnNewJellyTile(BoardState boardState)
     {
         var factory = jellyTileFactory.OrNull() ?? throw new InvalidOperationException($"{Name} has no jellyTileFactory to spread with.");
-        // A square beside two jellies stands here twice, which makes it twice as likely.
+        // A square next to two jellies is listed twice, which makes it twice as likely.
         var places = new List<Int2>();
         foreach (var tile in boardState.Tiles.Items)
         {

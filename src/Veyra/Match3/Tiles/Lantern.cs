@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
-/// <summary>A lamp that goes, together with its group, when all of the group are lit.</summary>
+/// <summary>A lantern that disappears with its whole group once all of them are lit.</summary>
 public sealed class Lantern_Tile : Tile
 {
     public readonly int LanternGroup;
 
-    /// <summary>Lit, for good.</summary>
+    /// <summary>Whether it is lit. It never goes out again.</summary>
     public bool LanternActive;
 
     public Lantern_Tile(ITileArchetype archetype, Int2 position, int health, Int2 size, Match3Level.LevelTile levelTile)
@@ -18,7 +18,7 @@ public sealed class Lantern_Tile : Tile
     public override int LayoutHash => base.LayoutHash * 31 + (LanternActive ? 1 : 0);
 }
 
-/// <summary>Lanterns: a match beside one or a hit lights it. When a whole group is lit, it goes.</summary>
+/// <summary>Lanterns: an adjacent match or a hit lights one. Once a whole group is lit, it is destroyed.</summary>
 public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
 {
     protected override void React(Lantern_Tile tile, BoardState boardState)
@@ -27,7 +27,7 @@ public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
         if (AllLanternsInGroupIlluminated(tile.LanternGroup, boardState)) DestroyLanternGroup(tile.LanternGroup, boardState);
     }
 
-    // Lanterns of different assets with one number belong together.
+    // Lanterns with the same number form one group, even if they come from different assets.
     static bool AllLanternsInGroupIlluminated(int lanternGroup, BoardState boardState)
     {
         foreach (var tile in boardState.Tiles.Items)
@@ -42,7 +42,7 @@ public class Lantern_TileArchetype : ReactingTileArchetype<Lantern_Tile>
     }
 }
 
-/// <summary>Makes lanterns. A level gives each the number of its group, and says whether it is lit at first.</summary>
+/// <summary>Creates lanterns. The level sets each one's group number, and whether it starts lit.</summary>
 public class Lantern_TileFactory : Standard_TileFactory
 {
     public override Tile CreateTile(Int2 position, BoardState boardState, Match3Level.LevelTile levelTile) =>

@@ -2,7 +2,7 @@ using static Veyra.Match3.Goal.GoalValidationWrapper;
 
 namespace Veyra.Match3;
 
-/// <summary>Fills up with the matches beside it, and then paints gems in its colour.</summary>
+/// <summary>Fills up with adjacent matches, then paints gems in its colour.</summary>
 public sealed class MixingPot_Tile(TileColour spawnColour, ITileArchetype archetype, Int2 position, int health, Int2 size,
     Match3Level.LevelTile levelTile)
     : Tile(archetype, position, health, size, levelTile), IColourSource
@@ -15,18 +15,18 @@ public sealed class MixingPot_Tile(TileColour spawnColour, ITileArchetype archet
     public override int LayoutHash => base.LayoutHash * 31 + MixCount;
 }
 
-/// <summary>Mixing pots: every third match or hit paints up to three gems in the colour of the pot. They stay.</summary>
+/// <summary>Mixing pots: every third adjacent match or hit paints up to three gems in the pot's colour. Pots stay on the board.</summary>
 public class MixingPot_TileArchetype : ReactingTileArchetype<MixingPot_Tile>
 {
     const int MixCountToSpawn = 3;
 
-    /// <summary>The most gems that one emptying paints.</summary>
+    /// <summary>The most gems painted at a time.</summary>
     const int SpawnOnMixed = 3;
 
-    /// <summary>What a level may expect of a pot.</summary>
+    /// <summary>How many gems a level can expect from a pot.</summary>
     const int GemsExpected = 10;
 
-    /// <summary>The gems that pots make, one factory for each colour.</summary>
+    /// <summary>The factories of the gems that pots create, one for each colour.</summary>
     [Authored] internal List<StandardColour_TileFactory?> colourTileFactories = [];
 
     public override bool GetGoalContribution(out int contribution, out Type? goalType, ref BaseFactory factory,
@@ -79,7 +79,7 @@ public class MixingPot_TileFactory : Standard_TileFactory
         new MixingPot_Tile(spawnColour, TileArchetype, position, StartingHealth, Size, levelTile);
 }
 
-/// <summary>Puts a gem in a mixing pot's colour in the place of another.</summary>
+/// <summary>Replaces a gem with one in a mixing pot's colour.</summary>
 sealed class MixingPotPainting(MixingPot_Tile pot, Tile? gem) : PendingChange
 {
     const TileHold Waiting = TileHold.Frozen | TileHold.Invincible;
@@ -92,7 +92,7 @@ sealed class MixingPotPainting(MixingPot_Tile pot, Tile? gem) : PendingChange
 
     public override void Make(BoardState boardState)
     {
-        // Nothing to paint when some rule has taken the gem off meanwhile.
+        // There is nothing to paint if a rule has removed the gem meanwhile.
         if (gem is null || boardState.Tiles[gem.Position] != gem) return;
         try
         {

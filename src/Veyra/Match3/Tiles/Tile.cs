@@ -6,14 +6,13 @@ using CreationSource = Veyra.Match3.Match3Level.CreationSource;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A movable piece. It holds only its own state; the rules of its kind stand in its archetype. Kinds that keep more derive
-/// from it.
+/// A movable piece. It holds only its own state; its rules are in its archetype. Kinds that need more state derive from it.
 /// </summary>
 public class Tile
 {
     public readonly ITileArchetype TileArchetype;
 
-    /// <summary>Its square; of a larger tile the lowest on the left.</summary>
+    /// <summary>Its square; for a larger tile, the one at the bottom left.</summary>
     public Int2 Position
     {
         get => position;
@@ -40,15 +39,15 @@ public class Tile
 
     public int Health;
 
-    /// <summary>The view shows the new tile in its place, instead of letting it drop in.</summary>
+    /// <summary>Makes the view show a new tile in place, instead of letting it fall in.</summary>
     public bool PreventFallSpawn;
 
     public bool PreventSwap;
 
-    /// <summary>Counts for goals. What holds a tile prisoner clears it for that time.</summary>
+    /// <summary>Whether it counts for goals. Off while something traps the tile.</summary>
     public bool GoalCollectable = true;
 
-    /// <summary>Taken off the board for good.</summary>
+    /// <summary>Permanently removed from the board.</summary>
     public bool Removed;
 
     /// <summary>The tick in which it was destroyed. It leaves the board in a later one.</summary>
@@ -63,10 +62,10 @@ public class Tile
     /// <summary>One text for each parameter that its factory declares.</summary>
     public string[] TileParameters;
 
-    /// <summary>Which of the board's sweeps concern it.</summary>
+    /// <summary>Which of its archetype's hooks the board has to call.</summary>
     internal readonly PieceHooks Hooks;
 
-    /// <summary>Its kind, if that is an authored one. Moves and gravity ask it all the time, and this way it answers at once.</summary>
+    /// <summary>Its archetype, if authored. Cached because moves and gravity query it constantly.</summary>
     readonly BaseTileArchetype? kind;
 
     readonly bool isTappedOrChoosesColour;
@@ -91,22 +90,22 @@ public class Tile
 
     internal bool FallsByKind => kind is null ? TileArchetype.CanFall : kind.canFall;
 
-    /// <summary>The player can do nothing with it but bring it into a line, or another tile by it.</summary>
+    /// <summary>The player can only use it by swapping it so that it, or the other tile, completes a line.</summary>
     internal bool MovesOnlyIntoLines => !isTappedOrChoosesColour && SwapType != TileSwapType.SwapAlways;
 
-    /// <summary>Falls when its kind does and nothing holds it.</summary>
+    /// <summary>Whether its kind can fall and nothing holds it.</summary>
     public virtual bool CanFall => FallsByKind && !Frozen;
 
-    /// <summary>Nothing holds it. Whether its kind swaps at all is asked of the archetype.</summary>
+    /// <summary>Whether nothing holds it. The archetype decides whether its kind can be swapped at all.</summary>
     public bool CanSwap => !Frozen && !PreventSwap;
 
-    /// <summary>The next id of this run. Boards on several threads make tiles at the same time.</summary>
+    /// <summary>The next id of this run. Thread-safe, as boards on several threads create tiles.</summary>
     public static uint GenerateTileId() => Interlocked.Increment(ref tileIdCounter);
 
     [ProgramLoad]
     static void Init() => tileIdCounter = 0;
 
-    /// <summary>Marks it as gone. The board calls this when it takes the tile off.</summary>
+    /// <summary>Marks it as removed. The board calls this when it removes the tile.</summary>
     public void Remove()
     {
         Removed = true;
@@ -121,15 +120,15 @@ public class Tile
 
     public bool IsAdjacent(Int2 position) => Math.Abs(Position.X - position.X) + Math.Abs(Position.Y - position.Y) == 1;
 
-    /// <summary>A placement parameter as a typed value, read by its kind.</summary>
+    /// <summary>A placement parameter, converted by its archetype.</summary>
     public T GetParameter<T>(int index) => (uint)index < (uint)TileParameters.Length
         ? TileArchetype.GetParameter<T>(index, TileParameters[index])
         : throw new ArgumentOutOfRangeException(nameof(index), "Parameter index out of bounds!");
 
     public override string ToString() => $"{GetType().Name} ({Position.X}, {Position.Y})";
 
-    /// <summary>What its view is showing. While it isn't None, the board doesn't come to rest.</summary>
-    /// <remarks>One mark, not a count: of two requests that run at once, the first to end clears it.</remarks>
+    /// <summary>The animation that its view is showing. Unless it is None, the board doesn't come to rest.</summary>
+    /// <remarks>A single value, not a count: if two animations overlap, the first to end clears it.</remarks>
     public AnimationType AnimationType
     {
         get => animationType;
@@ -145,8 +144,8 @@ public class Tile
 
     public bool Animating => AnimationType != AnimationType.None;
 
-    /// <summary>Asks the view to show something. Ends when that has ended and the callback has run.</summary>
-    /// <remarks>Away from the main thread nobody looks, so everything ends inside the call.</remarks>
+    /// <summary>Requests an animation from the view. Completes when it has ended and the callback has run.</summary>
+    /// <remarks>Off the main thread there is nothing to show, so it completes synchronously.</remarks>
     public Task RunAnimationAsync(in TileAnimationEvent e, Action<Tile, BoardState>? onComplete, BoardState boardState)
     {
         animationOnComplete = onComplete;
@@ -164,7 +163,7 @@ public class Tile
     public void RunAnimation(in TileAnimationEvent e, Action<Tile, BoardState>? onComplete, BoardState boardState) =>
         RunAnimationAsync(e, onComplete, boardState).Forget();
 
-    /// <summary>Lets the board rest although the tile's view goes on moving.</summary>
+    /// <summary>Lets the board come to rest although the tile's view is still moving.</summary>
     public void StopTrackingAnimation() => AnimationType = AnimationType.None;
 
     async Task EndAfter(Task shown, Action<Tile, BoardState>? onComplete, BoardState boardState)
@@ -179,7 +178,7 @@ public class Tile
         onComplete?.Invoke(this, boardState);
     }
 
-    /// <summary>The grid on which it stands, or stood last, and the index of its square there.</summary>
+    /// <summary>The tile's current or last grid, and the index of its square there.</summary>
     internal TileGrid? Grid;
 
     /// <inheritdoc cref="Grid"/>
@@ -190,7 +189,7 @@ public class Tile
     AnimationType animationType;
 
     /// <summary>
-    /// Tells the grid that the tile may match, fall or rest otherwise than before. A kind whose colour changes calls it after each
+    /// Tells the grid that the tile may now match, fall or rest differently. Kinds that change colour must call it after each
     /// change.
     /// </summary>
     protected void NoteChange() => Grid?.Refresh(this);
@@ -208,7 +207,7 @@ public class Tile
         }
     }
 
-    /// <summary>The colour by which it could match now, counted from 1; 0 when it couldn't.</summary>
+    /// <summary>The colour in which it can match at the moment, counted from 1; 0 if it can't.</summary>
     internal byte ColourToMatch => state != TileState.AtRest || !CanMatch || Animating ? (byte)0 : this switch
     {
         StandardColour_Tile gem => (byte)(gem.Colour + 1),
@@ -216,7 +215,7 @@ public class Tile
         _ => (byte)0,
     };
 
-    /// <summary>A copy for another board. What its view was still showing has ended there, on that board.</summary>
+    /// <summary>A copy for another board. Any running animation has already ended there.</summary>
     public Tile Clone(BoardState boardState)
     {
         var copy = Copy();
@@ -224,7 +223,7 @@ public class Tile
         return copy;
     }
 
-    /// <summary>The bare copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
+    /// <summary>The plain copy. Its animation still counts as running until <see cref="EndCopiedAnimation"/>.</summary>
     internal Tile Copy()
     {
         var copy = (Tile)MemberwiseClone();
@@ -239,13 +238,13 @@ public class Tile
     }
 
     /// <summary>
-    /// Runs on each copy once a copied board is whole. A kind that refers to other pieces exchanges them here for those of
-    /// the copied board.
+    /// Called on each copy once the copied board is complete. Kinds that refer to other pieces must replace them here with those
+    /// of the copied board.
     /// </summary>
     protected internal virtual void OnBoardCopied(BoardCopy copy) => ExtendedFallCell = copy.Of(ExtendedFallCell);
 
-    /// <summary>Hits the tile. A kind that survives restores its health in its own step, before the test for destruction.</summary>
-    /// <param name="damageSource">The square from which the hit came.</param>
+    /// <summary>Damages the tile. Kinds that survive restore their health in OnDamaged, before it is checked.</summary>
+    /// <param name="damageSource">The square that the hit came from.</param>
     public void Damage(int amount, BoardState? boardState, Int2? damageSource = null)
     {
         if (boardState is null || !TileArchetype.TakesDamage || Removed || Invincible || State is TileState.Matched or TileState.Destroyed)
@@ -253,7 +252,7 @@ public class Tile
         Health -= amount;
         TileArchetype.OnDamaged(this, amount, boardState);
         boardState.OnTileDamaged(this);
-        // While a rainbow bomb's effect runs, rainbow bombs stay for it.
+        // Rainbow bombs stay while a rainbow bomb's effect is running.
         if (boardState.RainbowBombActive && this is Bomb_Tile { BombType: BombType.Rainbow }) return;
         if (Health < 1)
         {
@@ -273,7 +272,7 @@ public class Tile
         RunAnimation(new(AnimationType.TileDestroyed, this, null, damageSource ?? Int2.Zero, 0), null, boardState);
     }
 
-    /// <summary>Starts the fall of one step; the board has moved the tile already, or will.</summary>
+    /// <summary>Starts a fall of one square. The board moves the tile itself, before or after this call.</summary>
     /// <param name="start">The square that it leaves.</param>
     public void Fall(Int2 start, BoardState boardState)
     {
@@ -284,7 +283,8 @@ public class Tile
     }
 
     /// <summary>
-    /// Reports one more item of its kind, which daily goals count. Kinds that are collected without a hit call it themselves.
+    /// Reports that an item of its kind was cleared, which daily goals count. Kinds collected without a hit must call it
+    /// themselves.
     /// </summary>
     internal void AnnounceCleared(BoardState boardState)
     {
@@ -297,10 +297,10 @@ public class Tile
         if (countsAsCleared) AnnounceCleared(boardState);
     }
 
-    /// <summary>The last pass of its board's fall steps in which it moved.</summary>
+    /// <summary>The last pass of falling in which it moved.</summary>
     internal uint MovedInPass;
 
-    /// <summary>The last fall step in which it found its way taken.</summary>
+    /// <summary>The last fall step in which its way was blocked.</summary>
     internal uint WaitedInPass;
 
     bool frozen, invincible, canMatch = true;
@@ -324,8 +324,7 @@ public class Tile
 
     /// <summary>Holds the tile until the matching <see cref="Release"/>.</summary>
     /// <remarks>
-    /// Two flights may aim at one tile, and a lock may open meanwhile. So each hold is counted, and what the tile is by itself
-    /// stays untouched underneath.
+    /// Holds are counted apart from the tile's own flags, as two flights may aim at one tile, and a lock may open meanwhile.
     /// </remarks>
     public void Hold(TileHold hold) => CountHold(hold, 1);
 
@@ -339,7 +338,7 @@ public class Tile
         NoteChange();
     }
 
-    /// <summary>A fingerprint of its state, the same in every run. Kinds fold in what they add.</summary>
+    /// <summary>A hash of its state, the same in every run. Subclasses add their own state.</summary>
     public virtual int LayoutHash
     {
         get
@@ -361,15 +360,15 @@ public enum TileState
 {
     AtRest = 0,
     Falling = 1,
-    /// <summary>Leaves the board as soon as its view has shown it.</summary>
+    /// <summary>Leaves the board once its animation has ended.</summary>
     Matched = 2,
-    /// <summary>The same, and not before the next tick.</summary>
+    /// <summary>The same, but not before the next tick.</summary>
     Destroyed = 3,
-    /// <summary>A bomb that is going off, or what a rainbow bomb has chosen. Others leave it alone until that has ended.</summary>
+    /// <summary>An exploding bomb, or a rainbow bomb's target. Nothing else touches it until that has ended.</summary>
     Exploding = 4,
 }
 
-/// <summary>What a tile can't do, or what can't be done to it, while something is on its way to it.</summary>
+/// <summary>Restrictions on a tile while something is on its way to it.</summary>
 [Flags]
 public enum TileHold
 {
@@ -379,6 +378,6 @@ public enum TileHold
     /// <summary>Takes no damage.</summary>
     Invincible = 2,
 
-    /// <summary>Joins no match.</summary>
+    /// <summary>Can't match.</summary>
     Unmatchable = 4,
 }

@@ -3,13 +3,13 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>A gem that counts the player's turns down and takes some away at zero.</summary>
+/// <summary>A gem that counts down with every turn, and takes away turns at zero.</summary>
 public sealed class TurnBomb_Tile : StandardColour_Tile
 {
-    /// <summary>Turns left before it goes off. One that begins at 0 never does.</summary>
+    /// <summary>How many turns are left until it explodes. If it starts at 0, it never does.</summary>
     public int RemainingTurns { get; private set; }
 
-    /// <summary>Turns that the player loses when it goes off.</summary>
+    /// <summary>How many turns the player loses when it explodes.</summary>
     public readonly int TurnsRemoved;
 
     public TurnBomb_Tile(ITileArchetype archetype, Int2 position, int health, TileColour colour, int turnsRemoved,
@@ -23,7 +23,7 @@ public sealed class TurnBomb_Tile : StandardColour_Tile
 
     public override int LayoutHash => base.LayoutHash * 31 + RemainingTurns;
 
-    /// <summary>Counts down, unless the bomb is on its way off the board.</summary>
+    /// <summary>Counts down, unless the bomb is already leaving the board.</summary>
     public void RemoveTurns(int number)
     {
         if (!Removed && State is not (TileState.Matched or TileState.Destroyed)) RemainingTurns -= number;
@@ -33,7 +33,7 @@ public sealed class TurnBomb_Tile : StandardColour_Tile
 /// <summary>Turn bombs: gems that have to be matched before their turns run out.</summary>
 public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb_Tile>
 {
-    /// <summary>Its colour, and the turns until it goes off.</summary>
+    /// <summary>Its colour, and the turns until it explodes.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(TileColour), typeof(int));
 
     public override T GetParameter<T>(int parameterIndex, string parameterString) =>
@@ -61,7 +61,7 @@ public class TurnBomb_TileArchetype : StandardColour_Base_TileArchetype<TurnBomb
     }
 }
 
-/// <summary>Makes turn bombs. A level gives each its colour and its count.</summary>
+/// <summary>Creates turn bombs. The level sets each one's colour and countdown.</summary>
 public class TurnBomb_TileFactory : StandardColour_TileFactory
 {
     [Authored] internal int turnsRemoved;

@@ -3,10 +3,10 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>A case that opens and closes by turns, and breaks only while it is open.</summary>
+/// <summary>A case that opens or closes with every turn, and breaks only while open.</summary>
 public sealed class TurnCase_Tile : Tile
 {
-    /// <summary>Open.</summary>
+    /// <summary>Whether it is open.</summary>
     public bool Active;
 
     public TurnCase_Tile(ITileArchetype archetype, Int2 position, int health, Match3Level.LevelTile entry)
@@ -21,7 +21,7 @@ public class TurnCase_TileArchetype : TileArchetype<TurnCase_Tile>
     /// <summary>Whether it is open.</summary>
     internal static readonly PlacementTypes Placement = new(typeof(bool));
 
-    /// <summary>Stands for a case that no hit can bring forward yet: no square, and last of all.</summary>
+    /// <summary>Stands for a case that can't be damaged yet: no square, and last in order.</summary>
     static readonly GoalDestroyInfo NotNow = new(new Int2(int.MaxValue, int.MaxValue), int.MaxValue);
 
     public override T GetParameter<T>(int parameterIndex, string parameterString) =>
@@ -59,7 +59,7 @@ public class TurnCase_TileArchetype : TileArchetype<TurnCase_Tile>
     }
 }
 
-/// <summary>Makes turn cases. A level says whether each is open at first.</summary>
+/// <summary>Creates turn cases. The level sets whether each starts open.</summary>
 public class TurnCase_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;

@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>A gem without a colour of its own. A swap gives it the one that makes the best match there.</summary>
+/// <summary>A gem without a colour of its own. When swapped, it takes the colour that makes the best match.</summary>
 public class Wildcard_TileArchetype : StandardColour_TileArchetype, IColourChooser
 {
-    /// <summary>In the order in which they are tried; of equally good ones the last is taken.</summary>
+    /// <summary>In the order in which they are tried. Of equally good ones, the last wins.</summary>
     static readonly TileColour[] TransformColours = [.. Enum.GetValues<TileColour>().Where(colour => colour != TileColour.Wildcard)];
 
     /// <summary>A row of five or more beats everything else; then the number of tiles counts.</summary>
@@ -20,7 +20,7 @@ public class Wildcard_TileArchetype : StandardColour_TileArchetype, IColourChoos
     {
         if (tile is not StandardColour_Tile { Colour: TileColour.Wildcard } wildcard) return null;
         TileMatch? best = null;
-        // What reaches beyond the section in play won't match, and the colour would be spent for nothing.
+        // Matches that extend beyond the section in play don't count, and would waste the colour.
         boardState.Positioning.GetActiveSectionBounds(false, out var min, out var max);
         foreach (var colour in TransformColours)
         {
@@ -41,7 +41,7 @@ public class Wildcard_TileArchetype : StandardColour_TileArchetype, IColourChoos
     }
 }
 
-/// <summary>Makes gems that take on a colour when they are swapped.</summary>
+/// <summary>Creates gems that take on a colour when swapped.</summary>
 public class Wildcard_TileFactory : TileFactory
 {
     public override int StartingHealth => 1;
@@ -50,7 +50,7 @@ public class Wildcard_TileFactory : TileFactory
         new StandardColour_Tile(TileArchetype, position, StartingHealth, TileColour.Wildcard, levelTile);
 }
 
-/// <summary>Lets the tiles of a wildcard's match go, so that the board takes it.</summary>
+/// <summary>Releases the tiles of a wildcard's match, so that the board can match them.</summary>
 sealed class WildcardMatch(Tile?[] tiles) : PendingChange
 {
     const TileHold Waiting = TileHold.Frozen | TileHold.Invincible | TileHold.Unmatchable;

@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>What a board asks its view to show.</summary>
+/// <summary>The animations that a board requests from its view.</summary>
 public enum AnimationType
 {
-    /// <summary>No animation: the mark of a piece that is not animating.</summary>
+    /// <summary>The piece isn't animating.</summary>
     None = 0,
     TileFall = 1,
     TileLanded = 2,
@@ -27,7 +27,7 @@ public enum AnimationType
     BombExplode = 20,
     BombExplodeParticlesOnly = 21,
     BombComboExplode = 22,
-    /// <summary>The only one that concerns the board as a whole.</summary>
+    /// <summary>The only one for the board as a whole.</summary>
     SmallBombExplode = 23,
     HorizontalRocket = 24,
     VerticalRocket = 25,
@@ -47,14 +47,14 @@ public enum AnimationType
     TurnCaseSwap = 39,
 }
 
-/// <summary>Asks the view to show something at a place of the board.</summary>
+/// <summary>Asks the view to show something at a position on the board.</summary>
 public struct BoardAnimationEvent(AnimationType type, Tile? target, Int2 targetPos, float animTime)
 {
     public AnimationType Type = type;
     public Tile? Target = target;
     public Int2 TargetPos = targetPos;
 
-    /// <summary>In seconds; 0 when the view chooses.</summary>
+    /// <summary>In seconds; 0 if the view chooses.</summary>
     public float AnimTime = animTime;
 
     public object? Data;
@@ -74,12 +74,12 @@ public struct TileAnimationEvent(AnimationType type, Tile tile, object? data, Ti
     public Tile Tile = tile;
     public AnimationType Type = type;
 
-    /// <summary>A second tile involved: the partner of a combination, or what a flight aims at.</summary>
+    /// <summary>A second tile: the partner in a combination, or the target of a flight.</summary>
     public Tile? Target = target;
 
     public Int2 TargetPos = targetPos;
 
-    /// <summary>A duration in seconds that the rules choose; 0 when the view does.</summary>
+    /// <summary>The duration in seconds, if the rules set it; 0 if the view chooses.</summary>
     public float AnimTime = animTime;
 
     /// <summary>The index of a homing bomb's flight, for requests that concern one.</summary>

@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>All timings of the match-3 board, in seconds, and the shapes of its movements.</summary>
+/// <summary>All timings of the match-3 board, in seconds, and its easing curves.</summary>
 public class AnimationSettings : SettingsAsset, IAnimationSettings
 {
-    /// <summary>How long the player thinks before a hint comes.</summary>
+    /// <summary>How long the player hesitates before a hint appears.</summary>
     [Authored] internal float aiHintTime = 2;
     [Authored] internal float aiHintAnimationTime = 1;
     [Authored] internal AnimationCurve hintAnimationCurve = new(new CurveKey(0, 0), new CurveKey(1, 1));
@@ -21,7 +21,7 @@ public class AnimationSettings : SettingsAsset, IAnimationSettings
     [Authored] internal float doubleTapTime = 0.4f;
     [Authored] internal float swapTime = 0.125f;
 
-    /// <summary>The way back of a swap that was refused.</summary>
+    /// <summary>For the way back of a rejected swap.</summary>
     [Authored] internal float swapBackTime = 0.125f;
     [Authored] internal float shuffleTime = 1;
     [Authored] internal float panToNextSectionTime = 1;
@@ -155,7 +155,7 @@ public class AnimationSettings : SettingsAsset, IAnimationSettings
     public int ToFrameTime(float seconds)
     {
         if (seconds == 0) return 0;
-        // While game time stands still, a frame is taken to be as long as usual.
+        // While game time is paused, assumes the usual frame time.
         float frameTime = Clock.DeltaTime > 0 ? Clock.DeltaTime : UsualFrameTime;
         return Math.Max(1, (int)MathF.Round(seconds * (1 / frameTime)));
     }
@@ -196,13 +196,13 @@ public sealed class GoalFlyoutAnimationSettings
     public float MaxPopUpDistance = 1;
     public float MinPopUpDistance = 0.5f;
 
-    /// <summary>How far the way bends to the side.</summary>
+    /// <summary>How far the path curves to the side.</summary>
     public float MaxArcLength = 1;
 
     /// <summary>In degrees, over the whole flight.</summary>
     public float MaxRotation = 90;
 
-    /// <summary>Seconds in which it shrinks at the end.</summary>
+    /// <summary>How long it shrinks at the end, in seconds.</summary>
     public float ScaleDownTime = 0.1f;
     public float MinScale = 0.5f;
 

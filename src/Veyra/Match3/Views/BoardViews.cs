@@ -3,8 +3,8 @@ using Veyra.Analytics;
 namespace Veyra.Match3;
 
 /// <summary>
-/// All that a board knows of whoever shows it. Each request gives a task that ends when its animation does, exactly once and
-/// without a failure; while animations are off, every request is finished at once.
+/// A board's only link to its view. Each request returns a task that completes with its animation, exactly once and never with an
+/// error. While animations are off, every task completes at once.
 /// </summary>
 public interface IBoardView
 {
@@ -19,8 +19,8 @@ public interface IBoardView
     Task RunAnimation(BoardAnimationEvent request);
 }
 
-/// <summary>The view of a level that is being played: hands every request to the board's presenter.</summary>
-/// <param name="settings">Hold while the board settles, before it has a presenter.</param>
+/// <summary>The view of a level in play, which passes every request to the board's presenter.</summary>
+/// <param name="settings">Used while the board settles, before it has a presenter.</param>
 public sealed class AnimatedBoardView(IAnimationSettings? settings = null) : IBoardView
 {
     BoardUI? boardUI;
@@ -52,7 +52,7 @@ public sealed class AnimatedBoardView(IAnimationSettings? settings = null) : IBo
         return Task.CompletedTask;
     }
 
-    /// <summary>The rules never see a failure of the view: the level goes on without that animation.</summary>
+    /// <summary>The rules never see the view's errors: the level continues without that animation.</summary>
     async Task Finish(Task animation)
     {
         try { await animation; }
@@ -67,7 +67,7 @@ public sealed class AnimatedBoardView(IAnimationSettings? settings = null) : IBo
     }
 }
 
-/// <summary>The view of boards that nobody sees: copies, and a new board while it settles. All is shown at once.</summary>
+/// <summary>The view of boards that aren't shown: copies, and a new board while it settles. All animations complete at once.</summary>
 public sealed class HiddenBoardView : IBoardView
 {
     readonly ProxyAnimationSettings proxyAnimationSettings = new();

@@ -3,7 +3,7 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Match3;
 
-/// <summary>The view of a kind of cell with its own record. It overrides only the calls it needs; the others do nothing.</summary>
+/// <summary>The view of a kind of cell, with its own view data. Override only the methods you need; the others do nothing.</summary>
 public abstract class CellViewArchetype<CellType, CellViewType>
     : BaseCellViewArchetype where CellType : Cell where CellViewType : CellViewData, new()
 {
@@ -57,8 +57,8 @@ public abstract class CellViewArchetype<CellType, CellViewType>
 
     protected virtual void OnCellTileMatched(CellType cell, CellViewType cellView, BoardController boardController) { }
 
-    /// <summary>Sends an icon from the cell to the first goal that counts it and isn't passed yet.</summary>
-    /// <param name="sprite">Shown where the kind of cell has no icon of its own.</param>
+    /// <summary>Sends an icon flying from the cell to the first goal that counts it and hasn't exceeded its target.</summary>
+    /// <param name="sprite">Used if the kind of cell has no icon of its own.</param>
     /// <param name="rotation">In degrees.</param>
     protected void SpawnGoalIconFlyout(Sprite? sprite, Vector3 position, float rotation, CellType cell, CellViewType cellView,
         BoardController boardController, CancellationToken cancel)
@@ -71,29 +71,29 @@ public abstract class CellViewArchetype<CellType, CellViewType>
 }
 
 /// <summary>
-/// The calls by which a board's presenter drives the view of a cell. Views derive from
+/// The methods through which a board's presenter drives a cell's view. Views derive from
 /// <see cref="CellViewArchetype{CellType, CellViewType}"/>.
 /// </summary>
 public abstract class BaseCellViewArchetype : BaseViewArchetype
 {
-    /// <summary>A new record for one cell.</summary>
+    /// <summary>Creates the view data for one cell.</summary>
     public abstract CellViewData CreateViewData();
 
-    /// <summary>Shows what the rules ask for. The board doesn't rest before the task ends.</summary>
+    /// <summary>Shows a requested animation. The board doesn't come to rest before the task completes.</summary>
     public abstract Task RunAnimation(CellAnimationEvent e, Cell cell, CellViewData viewData, BoardController boardController,
         CancellationToken cancel);
 
-    /// <summary>Once for each board, before the first cell of the kind is created.</summary>
+    /// <summary>Called once per board, before the first cell of the kind is created.</summary>
     public abstract void OnInit(Cell cell, CellViewData viewData, BoardController boardController);
 
     public abstract void OnCreated(Cell cell, CellViewData viewData, BoardController boardController);
 
     public abstract void OnDestroyed(Cell cell, CellViewData viewData, BoardController boardController);
 
-    /// <summary>After each tick of the board.</summary>
+    /// <summary>Called after each tick of the board.</summary>
     public abstract void OnTick(Cell cell, CellViewData viewData, BoardController boardController);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called every frame.</summary>
     public abstract void OnUpdate(Cell cell, CellViewData viewData, BoardController boardController);
 
     public abstract void OnDamaged(Cell cell, CellViewData viewData, BoardController boardController);

@@ -1,9 +1,9 @@
 namespace Veyra.Match3;
 
-/// <summary>Finds the counter to which a collected piece flies.</summary>
+/// <summary>Finds the goal counter that a collected piece flies to.</summary>
 static class GoalTargets
 {
-    /// <summary>The first one that hasn't passed what it asks for.</summary>
+    /// <summary>The first one that hasn't exceeded its target.</summary>
     public static GoalTarget? FindOpenTarget(this IReadOnlyList<Goal> goals, Func<Goal, GoalTarget?> targetOf)
     {
         foreach (var goal in goals)

@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
-/// <summary>The places in which levels are played, one after the other and then from the first again.</summary>
+/// <summary>The places where levels are played, in turn and then again from the first.</summary>
 public sealed class LevelBackgrounds : SettingsAsset
 {
     [Authored] List<Sprite> places = [];
 
-    /// <summary>How many levels are played before the next place.</summary>
+    /// <summary>How many levels are played in each place.</summary>
     [Authored] int levelsInPlace = 10;
 
     /// <summary>Levels of these difficulties have places of their own.</summary>

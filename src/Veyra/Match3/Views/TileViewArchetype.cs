@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>The view of a kind of tile with its own record. It overrides only the calls it needs; the others do nothing.</summary>
+/// <summary>The view of a kind of tile, with its own view data. Override only the methods you need; the others do nothing.</summary>
 public abstract class TileViewArchetype<TileType, TileViewType>
     : BaseTileViewArchetype where TileType : Tile where TileViewType : TileViewData, new()
 {
@@ -41,7 +41,7 @@ public abstract class TileViewArchetype<TileType, TileViewType>
     public override void OnHintGroup(Tile tile, StandardColour_TileViewData viewData, AnimationSettings settings) =>
         OnTileHintGroup((TileType)tile, viewData, settings);
 
-    /// <summary>Whether a request means that the tile counts for a goal now, and so flies there instead of vanishing.</summary>
+    /// <summary>Whether an animation means that the tile now counts for a goal, and so flies there instead of vanishing.</summary>
     protected static bool IsCollected(TileAnimationEvent e, TileType tile) => e.Type switch
     {
         AnimationType.TileCollected => true,
@@ -80,19 +80,19 @@ public abstract class TileViewArchetype<TileType, TileViewType>
 }
 
 /// <summary>
-/// The calls by which a board's presenter drives the view of a tile. Views derive from
+/// The methods through which a board's presenter drives a tile's view. Views derive from
 /// <see cref="TileViewArchetype{TileType, TileViewType}"/>.
 /// </summary>
 public abstract class BaseTileViewArchetype : BaseViewArchetype
 {
-    /// <summary>A new record for one tile.</summary>
+    /// <summary>Creates the view data for one tile.</summary>
     public abstract TileViewData CreateViewData();
 
-    /// <summary>Shows what the rules ask for. The board doesn't rest before the task ends.</summary>
+    /// <summary>Shows a requested animation. The board doesn't come to rest before the task completes.</summary>
     public abstract Task RunAnimation(TileAnimationEvent e, Tile tile, TileViewData viewData, BoardController boardController,
         CancellationToken cancel);
 
-    /// <summary>Once for each board, before the first tile of the kind is created.</summary>
+    /// <summary>Called once per board, before the first tile of the kind is created.</summary>
     public abstract void OnInit(Tile tile, TileViewData viewData, BoardController boardController);
 
     public abstract void OnCreated(Tile tile, TileViewData viewData, BoardController boardController);
@@ -101,13 +101,13 @@ public abstract class BaseTileViewArchetype : BaseViewArchetype
 
     public abstract void OnDamaged(Tile tile, TileViewData viewData, BoardController boardController);
 
-    /// <summary>After each tick of the board.</summary>
+    /// <summary>Called after each tick of the board.</summary>
     public abstract void OnTick(Tile tile, TileViewData viewData, BoardController boardController);
 
-    /// <summary>Once a frame.</summary>
+    /// <summary>Called every frame.</summary>
     public abstract void OnUpdate(Tile tile, TileViewData viewData, BoardController boardController);
 
-    /// <summary>The tile moves to another square by a swap, or back when the swap is refused.</summary>
+    /// <summary>The tile moves to another square in a swap, or back if the swap is rejected.</summary>
     public abstract void OnSwapped(Tile tile, Int2 swapPosition, TileViewData viewData, BoardController boardController);
 
     public abstract void OnShuffled(Tile tile, TileViewData viewData, BoardController boardController);

@@ -1,7 +1,7 @@
 namespace Veyra.Match3;
 
 /// <summary>
-/// Ties the rules of the board to their look: what draws each kind of piece, its icons, and the templates of all effects.
+/// Connects the board's rules with its visuals: the view of each kind of piece, the icons, and the templates of all effects.
 /// </summary>
 public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
 {
@@ -43,7 +43,7 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     readonly Dictionary<BaseArchetype, Sprite?> archetypeIconLookup = [];
     Dictionary<Match3PFXType, SceneObject?>? pfxTemplatesLookup;
 
-    /// <summary>Marks the selected tile where tiles are swapped by tapping.</summary>
+    /// <summary>Marks the selected tile when tiles are swapped by tapping.</summary>
     public SceneObject TileSelectionIndicator =>
         Require(tileSelectionIndicator, "No tile selection indicator has been set on view library");
     public SceneObject HomingBombTemplate => Require(homingBombTemplate, "No homing bomb template has been set on view library");
@@ -78,7 +78,7 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
     public IEnumerable<BaseTileViewArchetype> AllTileViewArchetypes =>
         archetypePairs.Select(pair => pair.ViewArchetype).OfType<BaseTileViewArchetype>().Distinct();
 
-    /// <summary>What draws a kind of piece; null when nothing is paired with it.</summary>
+    /// <summary>The view of a kind of piece; null if it has none.</summary>
     public BaseViewArchetype? GetViewArchetype(BaseArchetype archetype)
     {
         if (archetypeLookup.Count == 0) FillArchetypeLookup();
@@ -105,7 +105,7 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
             : throw new InvalidOperationException($"No icon set for archetype: {archetype}");
     }
 
-    /// <exception cref="InvalidOperationException">A pair lacks one of its sides.</exception>
+    /// <exception cref="InvalidOperationException">A pair is incomplete.</exception>
     public void Validate()
     {
         foreach (var pair in archetypePairs)
@@ -133,7 +133,7 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         public Sprite? Icon;
     }
 
-    /// <summary>A kind of piece, and what draws it.</summary>
+    /// <summary>A kind of piece, and its view.</summary>
     public struct ArchetypePair
     {
         public BaseArchetype? GameplayArchetype;
@@ -152,14 +152,14 @@ public sealed class ViewLibrary : SettingsAsset, IStaplerTimings
         public Sprite? Icon;
     }
 
-    /// <summary>Also to the views that this board won't use: each would else keep the last board that did, with all its objects.</summary>
+    /// <summary>Updates even the views that this board won't use: they would otherwise keep their last board in memory.</summary>
     public void HandOver(Transform boardContainer, BoardUI boardUI, BoardController boardController)
     {
         foreach (var view in archetypeLookup.Values) view.InitSettings(boardContainer, boardUI, boardController);
     }
 }
 
-/// <summary>Finds kinds of pieces that nothing draws, and goals without a picture.</summary>
+/// <summary>Finds kinds of pieces without a view, and goals without an icon.</summary>
 sealed class ViewLibraryCheck : IContentCheck
 {
     public IEnumerable<ContentException> Check()

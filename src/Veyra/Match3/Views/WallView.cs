@@ -5,7 +5,7 @@ namespace Veyra.Match3;
 /// <summary>Draws the walls of a board.</summary>
 public abstract class WallView : SettingsAsset
 {
-    /// <summary>Once for each board, when the views of its pieces stand.</summary>
+    /// <summary>Called once per board, after the views of its pieces have been created.</summary>
     public abstract void OnBoardCreated(BoardController boardController, BoardUI boardUI);
 }
 

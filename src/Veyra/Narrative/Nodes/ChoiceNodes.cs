@@ -2,7 +2,7 @@ using Larkspur.Localisation;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>A question with up to four answers, each with a way of its own and perhaps a condition and a price.</summary>
+/// <summary>A question with up to four answers, each with its own path and possibly a condition and a price.</summary>
 public abstract class MultipleChoiceBase : NarrativeNodeBase
 {
     public enum SelectedChoice { Choice01 = 0, Choice02 = 1, Choice03 = 2, Choice04 = 3 }
@@ -20,16 +20,16 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
     public SpeechBubbleType speechBubbleType;
     public string talkingCharacterMoodID = nameof(ActorMood.Idle), playerCharacterMoodID = nameof(ActorMood.Idle);
 
-    /// <summary>Who else is on stage meanwhile.</summary>
+    /// <summary>The other actors on stage.</summary>
     public DialogueNode.ActorStatus[] bystanders = [];
 
-    /// <summary>Credits, by answer.</summary>
+    /// <summary>In credits, by answer.</summary>
     public readonly int[] premiumCurrencyCosts = [0, 0, 0, 5];
 
     /// <summary>How many lines after each answer are shown as paid for.</summary>
     public readonly int[] premiumBubbleCounts = new int[4];
 
-    /// <summary>The first answer looks like a paid one, and is a present.</summary>
+    /// <summary>The first answer looks like a paid one, but is free.</summary>
     public bool choice01FreePremium;
 
     public SelectedChoice selectedChoice;
@@ -42,7 +42,7 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
 
     public abstract NarrativeLocHandler GetLocIDForChoice(SelectedChoice choice);
 
-    /// <summary>Whether an answer is on offer: it exists, leads somewhere, and its condition holds.</summary>
+    /// <summary>Whether an answer is available: it exists, leads somewhere, and its condition holds.</summary>
     public virtual bool CanSelectChoice(SelectedChoice choice) =>
         HasChoice(choice) && IsConnected(OutputPortOf(choice)) && GetCondition(ConditionPortOf(choice)) != false;
 
@@ -67,10 +67,10 @@ public abstract class MultipleChoiceBase : NarrativeNodeBase
     public override List<NarrativeNodeBase> GetNextNodes() => NodesOn(OutputPortOf(selectedChoice));
 }
 
-/// <summary>A question whose answers are words.</summary>
+/// <summary>A question with text answers.</summary>
 public abstract class TextChoiceBase : MultipleChoiceBase
 {
-    /// <summary>By answer. One without a text doesn't exist.</summary>
+    /// <summary>By answer. Answers without a text don't exist.</summary>
     public readonly NarrativeLocHandler[] choiceLocHandlers = [.. AllChoices.Select(_ => NarrativeLocHandler.Written())];
 
     public override bool HasChoice(SelectedChoice choice) => GetLocIDForChoice(choice).HasTextToDisplay;
@@ -90,7 +90,7 @@ public sealed class MultipleChoiceNode : TextChoiceBase
     public Sprite? NameSprite;
 }
 
-/// <summary>A choice between things of the story; the player gets the one chosen.</summary>
+/// <summary>A choice between items of the story; the player receives the chosen one.</summary>
 public sealed class MultipleChoiceItemNode : MultipleChoiceBase
 {
     /// <summary>By answer.</summary>
@@ -112,7 +112,7 @@ public sealed class MultipleChoiceItemNode : MultipleChoiceBase
         NarrativeController.Instance.NarrativeItemsDatabase.GetItemData(GetSelectedItemId(choice));
 }
 
-/// <summary>A question that comes back until every answer was given, and then once more to lead on.</summary>
+/// <summary>A question that repeats until every answer has been chosen, and then once more to move on.</summary>
 public class UnorderedSequenceNode : TextChoiceBase
 {
     public const string FinishedPort = "whenFinishedAllSelectionsOutput";
@@ -139,7 +139,7 @@ public class UnorderedSequenceNode : TextChoiceBase
     public override List<NarrativeNodeBase> GetNextNodesWhenSkipped() => NodesOn(FinishedPort);
 }
 
-/// <summary>A question that comes back, without the answers that were tried, until the right one is given.</summary>
+/// <summary>A question that repeats, without the answers already tried, until the right one is chosen.</summary>
 public sealed class CorrectAnswerOnlyMultipleChoiceNode : UnorderedSequenceNode
 {
     public SelectedChoice correctChoice;

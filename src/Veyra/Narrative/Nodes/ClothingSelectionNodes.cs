@@ -5,14 +5,14 @@ using static Veyra.StoryScenes.NarrativeTrackingService;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>The player's figure, as far as scenes ask about it.</summary>
+/// <summary>What scenes need to know about the player's figure.</summary>
 static class PlayerFigure
 {
     public const string Female = "Female", Male = "Male";
 
     public static string Rig => VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;
 
-    /// <summary>Rewards hold a style for each figure.</summary>
+    /// <summary>Rewards contain a garment for each figure.</summary>
     public static bool CanWear(Reward style) =>
         Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(style.Id, out var rig, out _, out _) && rig.ToString() == Rig;
 
@@ -20,7 +20,7 @@ static class PlayerFigure
         Service.Get<CharacterCustomisationService>().GetStyleDataFromStyleId(styleId, out _, out _, out var style) ? style : null;
 }
 
-/// <summary>A question whose answers are outfits. An outfit costs what its first style costs, unless the player owns that.</summary>
+/// <summary>A question whose answers are outfits. An outfit costs as much as its first garment, unless the player owns that.</summary>
 public class EventClothingSelectionNode : MultipleChoiceBase
 {
     public enum ClothingChoice { KeepCurrentClothes = 0, NewClothing = 1, RemoveClothingCategories = 2 }
@@ -36,7 +36,7 @@ public class EventClothingSelectionNode : MultipleChoiceBase
         public IndividualStyleInfo[] StylesForPlayer => PlayerFigure.Rig == PlayerFigure.Male ? styleCardIdsMale : styleCardIdsFemale;
     }
 
-    /// <summary>The story event that goes on for as long as the player wears what was chosen.</summary>
+    /// <summary>The story event that is active while the player wears the chosen outfit.</summary>
     public string narrativeEventType = nameof(NarrativeStoryEvents.Bedtime);
 
     public bool forceAllOptionsFree;
@@ -89,7 +89,7 @@ public class EventClothingSelectionNode : MultipleChoiceBase
     }
 }
 
-/// <summary>A choice of outfits that comes back until the right one is taken.</summary>
+/// <summary>A choice of outfits that repeats until the right one is chosen.</summary>
 public sealed class EventClothingCorrectChoiceOnlySelectionNode : EventClothingSelectionNode
 {
     public SelectedChoice correctChoice;

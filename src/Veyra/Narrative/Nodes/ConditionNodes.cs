@@ -5,7 +5,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>How a score is compared with what a node asks for.</summary>
+/// <summary>How a score is compared with the value that a node requires.</summary>
 public enum CheckType { EqualTo = 0, LessThanOrEqualTo = 1, GreaterThanOrEqualTo = 2 }
 
 static class Conditions
@@ -17,7 +17,7 @@ static class Conditions
         _ => score >= wanted,
     };
 
-    /// <summary>A condition that lacks the name of what it asks about says so in the log, and doesn't hold.</summary>
+    /// <summary>Logs an error if a condition doesn't name what it checks; the condition is then false.</summary>
     public static bool IsSet(this ConditionalNode node, string value, string field, string doubt)
     {
         if (value.Length == 0) EngineLog.Error($"{field} has not been set. {node.GetType().Name} isn't sure {doubt}");
@@ -43,7 +43,7 @@ public sealed class CheckVariableNode : ConditionalNode
     public override bool GetResult() => SetVariableNode.GetVariable(variable) == expectedValue;
 }
 
-/// <summary>Whether the story has given the player a thing.</summary>
+/// <summary>Whether the story has given the player an item.</summary>
 public sealed class HasItemInInventoryConditionalNode : ConditionalNode
 {
     public string itemId = "";
@@ -95,7 +95,7 @@ public sealed class CheckPlayerGenderConditionalNode : ConditionalNode
     public override bool GetResult() => PlayerFigure.Rig == rigType;
 }
 
-/// <summary>Never holds: the story keeps no account of what is worn.</summary>
+/// <summary>Always false: the story doesn't track what the player wears.</summary>
 public sealed class WearingClothingConditionalNode : ConditionalNode
 {
     public string clothingItemId = "";
@@ -107,7 +107,7 @@ public sealed class WearingClothingConditionalNode : ConditionalNode
     }
 }
 
-/// <summary>Whether the player owns all that the decoration task offers to which this is connected.</summary>
+/// <summary>Whether the player owns everything that the connected decoration task offers.</summary>
 public sealed class EnvironmentItemsUnlockedConditionalNode : ConditionalNode
 {
     public override bool GetResult()

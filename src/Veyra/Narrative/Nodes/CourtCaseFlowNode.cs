@@ -6,7 +6,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>One step of a case at court. The jury's confidence, from 0 to 100, is kept with the branch of the story.</summary>
+/// <summary>One step of a court case. The jury's confidence, from 0 to 100, is stored with the branch of the story.</summary>
 public sealed class CourtCaseFlowNode : NarrativeNodeBase
 {
     public enum FlowType { BeginCourtCase = 0, SetJuryConfidence = 1, UpdateJury = 2, ShowVerdict = 3, ShowCourtCaseResults = 4 }
@@ -33,7 +33,7 @@ public sealed class CourtCaseFlowNode : NarrativeNodeBase
 
     public override bool RequiresScreenHandler => false;
 
-    /// <summary>What the jury's confidence will be once this step has moved it.</summary>
+    /// <summary>The jury's confidence after this step has changed it.</summary>
     public float NewJuryConfidenceRange => Math.Clamp(PlayerStory.Branch.JuryConfidence + juryFavourabilityChange, 0, 100);
 
     public CourtCaseResultType CourtCaseResult =>

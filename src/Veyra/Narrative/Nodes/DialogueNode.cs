@@ -4,7 +4,7 @@ using Veyra.Events;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>Nodes name moods by their names, which are those of the figures' animations too.</summary>
+/// <summary>Nodes refer to moods by name. The figures' animations have the same names.</summary>
 public enum ActorMood
 {
     Idle, Idle_02, Idle_03, Angry, Annoyed, Concerned, Confident, Confused, Disappointed, Disgusted, Embarrassed, Embarrassed_02,
@@ -47,7 +47,7 @@ public class DialogueNode : NarrativeNodeBase
     public override IEnumerable<string> GetVisibleActorIds() => actorsToAddOrModify.Select(actor => actor.actorId);
 }
 
-/// <summary>A line that may have a second wording, for players who are given the other dialogue.</summary>
+/// <summary>A line that can have a second version, for players who get the alternative dialogue.</summary>
 public sealed class VeyraDialogueNode : DialogueNode
 {
     public NarrativeLocHandler alternateABDialogueLocHandler = NarrativeLocHandler.Written();
@@ -61,7 +61,7 @@ public sealed class VeyraDialogueNode : DialogueNode
     }
 }
 
-/// <summary>Gestures, played before the words of the line in the same batch.</summary>
+/// <summary>Gestures that play before the text of the line in the same batch.</summary>
 public sealed class OneShotCharacterAnimationNode : NarrativeNodeBase
 {
     public sealed class ActorOneShotInfo
@@ -72,7 +72,7 @@ public sealed class OneShotCharacterAnimationNode : NarrativeNodeBase
     public ActorOneShotInfo[] actorOneShotAnims = [];
 }
 
-/// <summary>Calls an actor by another name until the end of the scene, or by their own again.</summary>
+/// <summary>Gives an actor another name until the end of the scene, or restores their own.</summary>
 public sealed class OverrideCharacterNameNode : NarrativeNodeBase
 {
     static readonly Dictionary<string, NarrativeLocHandler> names = [];

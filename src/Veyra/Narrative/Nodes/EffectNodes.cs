@@ -10,7 +10,7 @@ using Veyra.Utilities;
 
 namespace Veyra.StoryScenes;
 
-// Nodes that change what the story remembers. They write into the player's record, which is saved when the task is done.
+// Nodes that change the state of the story. They write to the player's record, which is saved when the task is completed.
 
 public sealed class SetEventFlagNode : NarrativeNodeBase
 {
@@ -87,7 +87,7 @@ public sealed class EndNarrativeEvent : NarrativeNodeBase
 {
     public string narrativeEventType = nameof(NarrativeStoryEvents.Bedtime);
 
-    /// <summary>Whoever skips a trial leaves the court all the same.</summary>
+    /// <summary>Players leave the court even if they skip the trial.</summary>
     public override NodeExecutionRequirement NodeExecutionRequirement => NodeExecutionRequirement.Essential;
 
     public override void ResolveNode() => Service.Get<NarrativeTrackingService>().SetNarrativeEventStatus(narrativeEventType, false);
@@ -125,7 +125,7 @@ public sealed class GrantRewardsNode : NarrativeNodeBase
     public RewardsContainer Rewards = new();
     public string Identifier = "";
 
-    /// <summary>Clothes for both figures, since the player may change theirs later.</summary>
+    /// <summary>Garments for both figures, since the player may change theirs later.</summary>
     public Reward[] styleItems = [];
 
     /// <summary>The flag that the server sets in the player's generic data once it has paid.</summary>

@@ -4,11 +4,11 @@ using static Veyra.Core.EnvironmentSettings;
 
 namespace Veyra.StoryScenes;
 
-// Nodes that decide where a scene goes, other than questions.
+// Nodes other than questions that decide how a scene continues.
 
 public sealed class StartingNode : NarrativeNodeBase;
 
-/// <summary>Leads on as usual unless its condition says no.</summary>
+/// <summary>Continues as usual unless its condition is false.</summary>
 public sealed class NarrativeBranchNode : NarrativeNodeBase
 {
     public const string ConditionPort = "inputResultNode", FalsePort = "connectionWhenFalse";
@@ -33,7 +33,7 @@ public sealed class RelationshipBranchNode : NarrativeNodeBase
     }
 }
 
-/// <summary>The choice between the keys of several apartments.</summary>
+/// <summary>A choice between the keys to several apartments.</summary>
 public sealed class ApartmentSelectionNode : NarrativeNodeBase
 {
     public sealed class ApartmentData
@@ -56,7 +56,7 @@ public sealed class ApartmentSelectionNode : NarrativeNodeBase
         : NodesOn(PortOf(Math.Max(0, apartmentData.FindIndex(apartment => apartment.apartmentType == SelectedApartmentType))));
 }
 
-/// <summary>The choice of a piece of furniture. Each piece but the first may have a way of its own, and so may taking none.</summary>
+/// <summary>A choice of furniture. Each piece except the first can have its own path, and so can choosing none.</summary>
 public sealed class CustomiseEnvironmentNode : NarrativeNodeBase
 {
     public HubWorldEnvironments environmentType;

@@ -3,13 +3,13 @@ using Veyra.Core;
 
 namespace Veyra.StoryScenes;
 
-// Nodes that are only seen or heard: they hold what their screen handler shows, and change nothing that lasts.
+// Nodes that are only seen or heard: they hold what their screen handler shows, and change nothing permanently.
 
 public sealed class SetBackgroundEnvironmentNode : NarrativeNodeBase
 {
     public string environmentId = "";
 
-    /// <summary>For the rooms that are furnished, and so have no second picture in another light.</summary>
+    /// <summary>For furnished rooms, which have no second picture in another light.</summary>
     public bool isNight;
 }
 
@@ -59,7 +59,7 @@ public sealed class ShowItemNode : NarrativeNodeBase
 {
     public string itemType = NarrativeItemsDatabaseOverride.ClothingItemType, itemId = "";
 
-    /// <summary>Who stands beside the thing and says the line; empty for nobody.</summary>
+    /// <summary>Who stands next to the item and says the line; empty for nobody.</summary>
     public string visibleCharacterId = "";
 
     public NarrativeLocHandler dialogueLocHandler = NarrativeLocHandler.Written();
@@ -81,13 +81,13 @@ public sealed class FTUENode : NarrativeNodeBase
     public FTUESectionId ftueSectionId = FTUESectionId.TasksMenuTask01Introduction;
 }
 
-/// <summary>Dresses the player for a while: nothing of it is saved.</summary>
+/// <summary>Dresses the player temporarily, without saving anything.</summary>
 public sealed class SetTempPlayerClothingNode : NarrativeNodeBase
 {
     public NarrativeTrackingService.IndividualStyleInfo[] styleCardIdsMale = [], styleCardIdsFemale = [];
 }
 
-/// <summary>Notes what the player wears, or puts that on again: also when the scene is skipped.</summary>
+/// <summary>Saves what the player wears, or restores it, even if the scene is skipped.</summary>
 public sealed class ClothingRestorePointNode : NarrativeNodeBase
 {
     public enum RestorePointResolution { SaveClothing = 0, RestoreClothing = 1 }
@@ -97,7 +97,7 @@ public sealed class ClothingRestorePointNode : NarrativeNodeBase
     public override NodeExecutionRequirement NodeExecutionRequirement => NodeExecutionRequirement.Essential;
 }
 
-/// <summary>Sends the player to make their character.</summary>
+/// <summary>Sends the player to customise their character.</summary>
 public sealed class CustomiseCharacterNode : NarrativeNodeBase;
 
 /// <summary>Shows the apartment that was chosen.</summary>
@@ -114,13 +114,13 @@ public sealed class PlaceEnvironmentItemNode : NarrativeNodeBase
 /// <summary>A first look at the decoration screen.</summary>
 public sealed class ShowEnvironmentCustomisationFTUE : NarrativeNodeBase;
 
-/// <summary>Has actors go through all their moods.</summary>
+/// <summary>Shows all moods of some actors.</summary>
 public sealed class DebugNode_ShowAllActorMoods : NarrativeNodeBase
 {
     public string[] charactersToShow = [];
 }
 
-/// <summary>A mark in a scene that nothing acts on.</summary>
+/// <summary>A marker in a scene, without any effect.</summary>
 public sealed class AnalyticsNode : NarrativeNodeBase
 {
     public string analyticsEventName = "";

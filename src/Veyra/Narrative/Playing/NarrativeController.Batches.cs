@@ -1,6 +1,6 @@
 namespace Veyra.StoryScenes;
 
-// Moving from one batch to the next, and sharing each among the screen handlers.
+// Moving from one batch to the next, and distributing each among the screen handlers.
 public sealed partial class NarrativeController
 {
     /// <summary>A handler in charge, with the nodes of the batch that it claimed.</summary>
@@ -14,7 +14,7 @@ public sealed partial class NarrativeController
 
     public List<NarrativeNodeBase> NextNodes => GetFutureNodesBatch(1);
 
-    /// <summary>The batch so many steps ahead, if no node changes its mind. Asking changes nothing.</summary>
+    /// <summary>The batch this many steps ahead, as things stand now. Has no side effects.</summary>
     public List<NarrativeNodeBase> GetFutureNodesBatch(int forwardSteps)
     {
         List<NarrativeNodeBase> batch = [.. CurrentNarrativeStateInfo.Nodes];
@@ -22,7 +22,7 @@ public sealed partial class NarrativeController
         return batch;
     }
 
-    /// <summary>Goes on to a batch. An empty one leads back to the last open question, or else to the end of the scene.</summary>
+    /// <summary>Moves on to a batch. If it is empty, returns to the last open question, or else ends the scene.</summary>
     public void MoveOnToNodesBatch(List<NarrativeNodeBase> nodesBatch)
     {
         if (nodesBatch.Count > 0) SetNodes(nodesBatch, true);
@@ -66,10 +66,10 @@ public sealed partial class NarrativeController
         return trackers;
     }
 
-    /// <summary>Shows the current batch. One that nobody claims leaves the screen as it is.</summary>
+    /// <summary>Shows the current batch. If no handler claims it, the screen stays as it is.</summary>
     public void RefreshScreenHandlers() => PutInCharge(GetScreenHandlers());
 
-    /// <summary>Of several lines that follow one node only the first is taken: one person speaks at a time.</summary>
+    /// <summary>If several lines follow the same node, only the first is used: one person speaks at a time.</summary>
     static List<NarrativeNodeBase> BatchAfter(List<NarrativeNodeBase> batch, Func<NarrativeNodeBase, List<NarrativeNodeBase>> nextOf)
     {
         List<NarrativeNodeBase> result = [];
@@ -112,7 +112,7 @@ public sealed partial class NarrativeController
             if (!successors.Exists(tracker => tracker.screenHandler == handler)) handler.Exit();
     }
 
-    /// <returns>Whether they are all ready.</returns>
+    /// <returns>Whether all of them are ready.</returns>
     bool UpdateScreenHandlers()
     {
         bool areReady = true;
@@ -160,7 +160,7 @@ public sealed partial class NarrativeController
         isAwaitingNodeResolution = false;
     }
 
-    /// <summary>Passes the rest of the scene unseen. Only batches with an essential node are shown and take effect.</summary>
+    /// <summary>Skips the rest of the scene. Only batches with an essential node are shown and take effect.</summary>
     async Task SkipToEnd()
     {
         HashSet<NarrativeNodeBase> passed = [];

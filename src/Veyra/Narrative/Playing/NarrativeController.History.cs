@@ -15,7 +15,7 @@ public sealed partial class NarrativeController
 
     public List<List<NarrativeNodeBase>> CompletedAndCurrentNodeSequenceList => CompletedBatchesAnd(CurrentNarrativeStateInfo.Nodes);
 
-    /// <summary>What is saved after a paid answer: the scene then goes on behind the question.</summary>
+    /// <summary>Saved after a paid answer, so that the scene continues after the question.</summary>
     public List<List<NarrativeNodeBase>> CompletedNodesCurrentNodesAndNextNodesSequenceList =>
         CompletedBatchesAnd(CurrentNarrativeStateInfo.Nodes, NextNodes);
 
@@ -33,7 +33,7 @@ public sealed partial class NarrativeController
     public List<NarrativeNodeBase> GetPreviousNodesBatch(int backwardsSteps) =>
         backwardsSteps < narrativeStateInfoStack.Count ? narrativeStateInfoStack[^(backwardsSteps + 1)].Nodes : [];
 
-    /// <summary>Plays an earlier batch again. Effects and prices come again too, so this is for developers.</summary>
+    /// <summary>Replays an earlier batch. For developers only, because its effects and prices apply again.</summary>
     /// <inheritdoc cref="GetPreviousNodesBatch"/>
     public void GoBackToPreviousNodesBatch(int backwardsSteps)
     {
@@ -45,7 +45,7 @@ public sealed partial class NarrativeController
             handler.OnNarrativeRestoredFromState();
         }
         var batch = narrativeStateInfoStack[target].Nodes;
-        // Setting the batch puts the step before it back into the history.
+        // Setting the batch adds the step before it to the history again.
         int kept = Math.Max(0, target - 1);
         CurrentNarrativeStateInfo = target == 0 ? new() : narrativeStateInfoStack[kept];
         narrativeStateInfoStack.RemoveRange(kept, narrativeStateInfoStack.Count - kept);
@@ -65,7 +65,7 @@ public sealed partial class NarrativeController
         GoBackToPreviousNodesBatch(narrativeStateInfoStack.Count);
     }
 
-    /// <summary>The batches of saved progress. What can't be read counts as no progress.</summary>
+    /// <summary>The batches in saved progress. If it can't be read, there are none.</summary>
     internal static List<List<string?>> ReadProgress(string? json)
     {
         try { return JsonConvert.DeserializeObject<List<List<string?>>>(json ?? "")?.FindAll(batch => batch != null) ?? []; }
@@ -76,7 +76,7 @@ public sealed partial class NarrativeController
         }
     }
 
-    /// <summary>The same in nodes. What has been written out of the scene since then is passed over.</summary>
+    /// <summary>The same as nodes. Skips nodes that have since been removed from the scene.</summary>
     static List<List<NarrativeNodeBase>> FindBatches(NarrativeGraph scene, string? progress) =>
         [.. ReadProgress(progress).Select(ids => ids.Select(scene.GetNodeWithNodeId).OfType<NarrativeNodeBase>().ToList())
             .Where(batch => batch.Count > 0)];
@@ -85,7 +85,8 @@ public sealed partial class NarrativeController
         [.. narrativeStateInfoStack.Select(step => step.Nodes).Concat(further).Where(batch => batch.Count > 0)];
 
     /// <summary>
-    /// Builds the stage up as the saved batches left it. They had their effects when they were played, but names last for a visit only.
+    /// Restores the stage from the saved batches. Their effects have already been applied, except for names, which last for one
+    /// visit only.
     /// </summary>
     void RestoreProgress()
     {

@@ -4,13 +4,13 @@ namespace Veyra.StoryScenes;
 
 public enum ActorStandingPositions { RetainPrevious = 0, LeftSide = 1, CenterSide = 2, RightSide = 3 }
 
-// Who stands where, in which mood. The screens read it from here and never work it out themselves.
+// Who stands where, and in which mood. Screens read this from here instead of working it out themselves.
 public sealed partial class NarrativeController
 {
     [Flags]
     public enum ActorChangesMade { ChangedMood = 1, ChangedPosition = 2 }
 
-    /// <summary>One record for each actor of a scene, which all its steps share.</summary>
+    /// <summary>One record for each actor in a scene, shared by all of its steps.</summary>
     public sealed class ActorDetails
     {
         public string actorId = "", mood = nameof(ActorMood.Idle);
@@ -18,7 +18,7 @@ public sealed partial class NarrativeController
         public int defaultPositionSlot;
     }
 
-    /// <summary>A batch, with the stage as it is for it. The changes are those since the last line that somebody on stage spoke.</summary>
+    /// <summary>A batch, and the state of the stage for it. The changes are those since the last line that was spoken on stage.</summary>
     public sealed class NarrativeStepStateInfo
     {
         public ScreenEffectNode.ScreenEffect? CurrentScreenEffect { get; set; }
@@ -89,7 +89,7 @@ public sealed partial class NarrativeController
     public void ResolveDialogueNodeChanges(DialogueNode dialogueNode)
     {
         var step = CurrentNarrativeStateInfo;
-        // The stage isn't seen while the narrator speaks: what changes meanwhile is played with the next line.
+        // The stage is hidden while the narrator speaks: changes made meanwhile are shown with the next line.
         if (previouslyUsedDialogueNode is not { IsNonCharacterDialogueNodeType: true }) step.ForgetChanges();
         previouslyUsedDialogueNode = dialogueNode;
 

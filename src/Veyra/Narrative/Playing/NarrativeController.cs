@@ -6,19 +6,19 @@ using Veyra.Events;
 namespace Veyra.StoryScenes;
 
 /// <summary>
-/// Plays one scene at a time, batch by batch: a batch is the nodes that are on screen together. It draws nothing itself. The screen
-/// handlers below it are given each batch, and once they are all ready its nodes take effect and the next batch follows.
+/// Plays one scene at a time, in batches: a batch is the nodes that are on screen together. Draws nothing itself, but passes each
+/// batch to the screen handlers below it. Once they are all ready, the nodes take effect and the next batch follows.
 /// </summary>
 public sealed partial class NarrativeController : Component
 {
     public enum ControllerState { NotInDialogueScene = 0, PlayingDialogue = 1, DialogueFinished = 2 }
 
-    /// <summary>How a story scene may be left.</summary>
+    /// <summary>How the player can leave a scene.</summary>
     public struct ExitAnytimeSettings
     {
         public bool isAllowedToExitAtAnytime;
 
-        /// <summary>Whether a scene that was left begins anew.</summary>
+        /// <summary>Whether a scene that the player left starts over.</summary>
         public bool shouldResetDialogueScene;
     }
 
@@ -30,17 +30,17 @@ public sealed partial class NarrativeController : Component
     [Authored] NarrativeEventController eventsController = null!;
     [Authored] NarrativeRelationshipController relationshipController = null!;
 
-    /// <summary>Questions to come back to when an answer's way runs out of nodes.</summary>
+    /// <summary>Questions to return to when an answer's path ends.</summary>
     readonly Stack<NarrativeNodeBase> fallbackNodesWhenDialogueFinished = [];
 
     EnumDirectedStateMachine<ControllerState>? controllerStateMachine;
     List<List<NarrativeNodeBase>> beginningNodeSequence = [];
     bool isAwaitingNodeResolution, isExiting;
 
-    /// <summary>Counts beginnings and ends of scenes, so that what was waiting meanwhile can tell that it is too late.</summary>
+    /// <summary>Counts starts and ends of scenes, so that code that was waiting meanwhile can tell that it is too late.</summary>
     int run;
 
-    /// <summary>Raised in every frame in which the handlers are ready, so listeners hear of one node several times.</summary>
+    /// <summary>Raised in every frame in which the handlers are ready, so possibly several times for one node.</summary>
     public event Action<NarrativeNodeBase>? OnNodeCompleted;
 
     public static NarrativeController Instance =>
@@ -59,12 +59,12 @@ public sealed partial class NarrativeController : Component
 
     [NotAuthored] public NarrativeGraph? CurrentDialogueScene { get; private set; }
 
-    /// <summary>Whoever asked for the scene: its task, or null.</summary>
+    /// <summary>What requested the scene: its task, or null.</summary>
     [NotAuthored] public object? CurrentDialogueSceneOwner { get; private set; }
 
     [NotAuthored] public ExitAnytimeSettings CurrentAnytimeExitSettings { get; set; }
 
-    /// <summary>Setting the present state enters it anew.</summary>
+    /// <summary>Setting the current state enters it again.</summary>
     [NotAuthored]
     public ControllerState CurrentState
     {
@@ -100,15 +100,15 @@ public sealed partial class NarrativeController : Component
 
     public bool IsDialogueSceneActive() => CurrentDialogueScene != null;
 
-    /// <summary>A task's scene never counts as active: it always begins anew, from what was saved of it.</summary>
+    /// <summary>A task's scene never counts as active: it always starts again, from its saved progress.</summary>
     public bool IsDialogueSceneActive(NarrativeGraph? dialogueScene, object? dialogueSceneOwner) =>
         dialogueScene != null && dialogueScene == CurrentDialogueScene && dialogueSceneOwner is null;
 
     public void SetDialogueScene(NarrativeGraph dialogueScene, object? dialogueSceneOwner) =>
         SetDialogueScene(dialogueScene, dialogueSceneOwner, new() { isAllowedToExitAtAnytime = true, shouldResetDialogueScene = true }, "");
 
-    /// <summary>Begins a scene, or shows the active one again.</summary>
-    /// <param name="nodeIdsToStartFrom">Saved progress; empty to begin at the beginning.</param>
+    /// <summary>Starts a scene, or shows the active one again.</summary>
+    /// <param name="nodeIdsToStartFrom">Saved progress; empty to start at the beginning.</param>
     public void SetDialogueScene(NarrativeGraph dialogueScene, object? dialogueSceneOwner, ExitAnytimeSettings exitAnytimeSettings,
         string? nodeIdsToStartFrom)
     {
@@ -128,8 +128,8 @@ public sealed partial class NarrativeController : Component
 
     public void UI_ExitNarrativeScene() => ExitNarrativeScene(false).Forget();
 
-    /// <summary>Ends the scene, and tells the game so. Nothing happens when it is ending already.</summary>
-    /// <param name="hasFinishedNarrative">True skips what is left and counts as played; false is the player leaving.</param>
+    /// <summary>Ends the scene and fires an event. Does nothing if the scene is already ending.</summary>
+    /// <param name="hasFinishedNarrative">True skips the rest and counts as played; false means that the player is leaving.</param>
     public async Task ExitNarrativeScene(bool hasFinishedNarrative)
     {
         if (isExiting) return;
@@ -212,7 +212,7 @@ public sealed partial class NarrativeController : Component
         if (isExiting) return;
         try
         {
-            // Batches that wait for nothing pass within the frame, or the stage would blink between two lines.
+            // Batches that needn't wait pass within the frame, or the stage would flicker between two lines.
             for (int batch = 0; batch < MostBatchesInAFrame; batch++)
             {
                 if (!UpdateScreenHandlers() || CurrentState != ControllerState.PlayingDialogue) return;
@@ -224,7 +224,9 @@ public sealed partial class NarrativeController : Component
         catch (Exception error) { LeaveBecauseOf(error); }
     }
 
-    /// <summary>A scene that can't go on counts as left, so that its task stays paid for and can be begun again.</summary>
+    /// <summary>
+    /// A scene that can't continue counts as left by the player, so that its task stays paid for and can be started again.
+    /// </summary>
     void LeaveBecauseOf(Exception error)
     {
         EngineLog.Exception(error, this);

@@ -4,7 +4,7 @@ using Larkspur.Narrative;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>Shows some kinds of nodes. It lies below the controller, and its object is active while it is in charge of a batch.</summary>
+/// <summary>Shows certain types of nodes. It is below the controller, and its object is active while it is in charge of a batch.</summary>
 public abstract class NarrativeScreenHandlerBase : Component
 {
     Type[] nodeTypesToHandle = [];
@@ -12,15 +12,15 @@ public abstract class NarrativeScreenHandlerBase : Component
     /// <summary>The nodes with which it was last shown.</summary>
     [NotAuthored] public List<NarrativeNodeBase> NodesToResolve { get; set; } = [];
 
-    /// <summary>The lower, the earlier it may claim nodes.</summary>
+    /// <summary>Handlers with a lower order claim nodes first.</summary>
     public virtual int Order => 999;
 
     public abstract Type[] NodeTypesToHandle { get; }
 
-    /// <summary>The scene goes on in the frame in which all handlers in charge say so.</summary>
+    /// <summary>The scene moves on as soon as this is true for all handlers in charge.</summary>
     public abstract bool IsReadyToMoveOn { get; }
 
-    /// <summary>Whether those on stage stay there meanwhile, since the next line may want them.</summary>
+    /// <summary>Whether the actors stay on stage meanwhile, since the next line may need them.</summary>
     public virtual bool KeepsStage => false;
 
     protected static List<NarrativeNodeBase> NextNodesAfterExit => NarrativeController.Instance.NextNodes;
@@ -29,15 +29,15 @@ public abstract class NarrativeScreenHandlerBase : Component
 
     public virtual void OnNewNarrativeDialogueStarted() { }
 
-    /// <summary>The scene goes on from saved progress, or was sent back to an earlier batch.</summary>
+    /// <summary>Runs when the scene resumes from saved progress, or returns to an earlier batch.</summary>
     public virtual void OnNarrativeRestoredFromState() { }
 
-    /// <summary>Runs for each batch, also when the handler stays in charge.</summary>
+    /// <summary>Runs for each batch, even if the handler stays in charge.</summary>
     public virtual void StartHandler() { }
 
     public virtual void UpdateHandler() { }
 
-    /// <summary>Runs when a batch is shown that this handler has no part in, or the next scene begins.</summary>
+    /// <summary>Runs when a batch is shown in which this handler has no part, or when the next scene starts.</summary>
     public virtual void ExitHandler() { }
 
     public virtual void OnAfterResolvedNode() { }
@@ -69,7 +69,7 @@ public abstract class NarrativeScreenHandlerBase : Component
         Hide();
     }
 
-    /// <summary>The name by which an actor's sounds go.</summary>
+    /// <summary>The name that identifies an actor's sounds.</summary>
     public static string GetActorFriendlyName(string actorId) =>
         NarrativeController.Instance.ActorDatabase.GetCharacterData(actorId) is { IsPlayer: false } actor
             ? LocManager.GetTextViaLocHashID(actor.characterName.locId, LocLanguages.English).Replace(' ', '_')
@@ -89,12 +89,12 @@ public abstract class NarrativeScreenHandlerBase : Component
     }
 }
 
-/// <summary>A handler that is given the first node of its kind in each batch.</summary>
+/// <summary>A handler that receives the first node of its type in each batch.</summary>
 public abstract class NarrativeScreenHandler<NodeType> : NarrativeScreenHandlerBase where NodeType : NarrativeNodeBase
 {
     [NotAuthored] public NarrativeController NarrativeController { get; private set; } = null!;
 
-    /// <summary>Null when the batch has none. The handled nodes of all kinds are known before the first of them is set.</summary>
+    /// <summary>Null if the batch has none. With several types, all handled nodes are known before the first is set.</summary>
     [NotAuthored] public NodeType? HandledNode { get; private set; }
 
     public override Type[] NodeTypesToHandle => [typeof(NodeType)];

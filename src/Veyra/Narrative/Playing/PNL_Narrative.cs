@@ -4,7 +4,7 @@ using Veyra.Events;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>The panel on which scenes are played: the controller lies on its object, the screen handlers below.</summary>
+/// <summary>The panel on which scenes are played. The controller is on its object, the screen handlers are below it.</summary>
 public abstract class PNL_Narrative : UIPanel
 {
     NarrativeScreenHandlerBase[] narrativeScreenHandlers = [];

@@ -3,10 +3,10 @@ using static Veyra.StoryScenes.DialogueNode;
 
 namespace Veyra.StoryScenes;
 
-// Lines, the stage that is read off them, and the effects that go with them.
+// Lines, the stage that results from them, and the effects that go with them.
 public sealed partial class SceneBuilder
 {
-    /// <summary>What the names of the sounds that screenplays may ask for begin with.</summary>
+    /// <summary>The prefix of all sounds that screenplays can play.</summary>
     internal const string SoundPrefix = "Story_";
 
     const string Narrator = "Narrator", Stranger = "???", Idle = nameof(ActorMood.Idle);
@@ -20,7 +20,7 @@ public sealed partial class SceneBuilder
         /// <summary>Whether the player has been seen since the stage was last empty.</summary>
         public bool HasPlayer { get; init; }
 
-        /// <summary>In a call, the player's mood wherever no other is named; else null.</summary>
+        /// <summary>In a call, the player's default mood; otherwise null.</summary>
         public string? CallMood { get; init; }
 
         public string MoodOf(string actor) => Moods.GetValueOrDefault(actor, CallMood ?? Idle);
@@ -30,7 +30,7 @@ public sealed partial class SceneBuilder
         public Stage Emptied() => Empty with { CallMood = CallMood };
     }
 
-    /// <summary>What stands in the brackets of a line or a question.</summary>
+    /// <summary>The directions in the brackets of a line or a question.</summary>
     sealed record Directions(string? Mood, SpeechBubbleType Bubble, string? Listener, string? ListenerMood, string[] Others);
 
     static readonly string[] moods = Enum.GetNames<ActorMood>();
@@ -39,14 +39,14 @@ public sealed partial class SceneBuilder
 
     Stage stage = Stage.Empty;
 
-    /// <summary>Who is on stage beside the player.</summary>
+    /// <summary>Who is on stage apart from the player.</summary>
     ActorStatus[] Others =>
     [
         .. StatusOf(stage.Third, stage.ThirdSide, stage.ThirdSide == ActorStandingPositions.LeftSide ? 1 : 0),
         .. StatusOf(stage.Right, ActorStandingPositions.RightSide),
     ];
 
-    /// <param name="allowed">The further directions that this kind of statement knows.</param>
+    /// <param name="allowed">Further directions that are valid for this kind of statement.</param>
     Directions DirectionsOf(Statement statement, params string[] allowed)
     {
         var read = new Directions(null, SpeechBubbleType.TalkBubble, null, null, []);
@@ -112,7 +112,7 @@ public sealed partial class SceneBuilder
         return directions.Others.FirstOrDefault(gestures.Contains);
     }
 
-    /// <summary>Tells a line who is on stage for it, and that nobody else is.</summary>
+    /// <summary>Sets who is on stage for a line, and that nobody else is.</summary>
     void KeepEverybody(DialogueNode line)
     {
         line.actorsToRemoveSelection = ActorTransitionType.SpecificActors;
@@ -122,7 +122,7 @@ public sealed partial class SceneBuilder
         ];
     }
 
-    /// <summary>Brings whoever speaks and whoever is spoken to on stage, in their moods.</summary>
+    /// <summary>Brings the speaker and the person spoken to on stage, in their moods.</summary>
     /// <returns>The speaker's id.</returns>
     string TakeTheFloor(Statement statement, Directions directions)
     {
@@ -152,7 +152,7 @@ public sealed partial class SceneBuilder
         stage = stage with { Third = actor, ThirdSide = side, Right = stage.Right == actor ? null : stage.Right };
     }
 
-    /// <summary>A line may be reached on several ways, so each names all who must not be on stage for it.</summary>
+    /// <summary>Several paths can lead to a line, so each line lists everybody who must not be on stage for it.</summary>
     void SendAbsentActorsAway()
     {
         List<string> cast = [.. graph.GetVisibleActorIds()];
@@ -161,7 +161,7 @@ public sealed partial class SceneBuilder
             line.actorsToRemove = [.. cast.Except(line.GetVisibleActorIds()).Select(actor => new ActorStatus { actorId = actor })];
     }
 
-    /// <summary>Below a line, effects stand beside it in its batch, so that nobody leaves the stage for them.</summary>
+    /// <summary>Effects below a line join its batch, so that nobody leaves the stage for them.</summary>
     void AddEffects(Statement statement)
     {
         RefuseBlock(statement);

@@ -9,7 +9,7 @@ public sealed partial class SceneBuilder
 {
     const string Right = "right", Free = "free";
 
-    /// <summary>The way of each answer, which is only offered if it leads to something.</summary>
+    /// <summary>The path of each answer, which is only offered if the path leads somewhere.</summary>
     readonly List<(Statement Answer, Exit Exit)> answerWays = [];
 
     static List<Statement> AnswersOf(Statement question, int least, int most)
@@ -31,7 +31,7 @@ public sealed partial class SceneBuilder
         node.talkingCharacterId = TakeTheFloor(question, directions);
         if (stage.CallMood != null && node.talkingCharacterId != names.PlayerId) throw question.Fault("In a call, you ask the questions.");
         (node.talkingCharacterMoodID, node.playerCharacterMoodID) = (stage.MoodOf(node.talkingCharacterId), stage.MoodOf(names.PlayerId));
-        // Whoever asks stands on the right, so a third person who does so takes the other's place.
+        // The person who asks stands on the right, so a third person who asks replaces the one there.
         if (node.talkingCharacterId != stage.Third)
             node.bystanders = [.. Others.Where(actor => actor.actorId != node.talkingCharacterId)];
         node.speechBubbleType = directions.Bubble;
@@ -42,7 +42,9 @@ public sealed partial class SceneBuilder
         open = [];
     }
 
-    /// <summary>Adds an answer's block. The scene goes on below the question from its end, unless it returns to the question.</summary>
+    /// <summary>
+    /// Adds an answer's block. From its end, the scene continues below the question, unless the answer returns to the question.
+    /// </summary>
     void AddAnswer(Statement answer, Exit way, bool returns = false)
     {
         answerWays.Add((answer, way));

@@ -6,7 +6,7 @@ using static Veyra.StoryScenes.NarrativeNodeBase;
 
 namespace Veyra.StoryScenes;
 
-// Places, things, the court and rewards: all that is a step of its own.
+// Places, items, the court and rewards: everything that is a step of its own.
 public sealed partial class SceneBuilder
 {
     static readonly string[] stepKeywords =
@@ -15,7 +15,7 @@ public sealed partial class SceneBuilder
         "@reward", "@key", "@unlock", "@decorate", "@tutorial", "@nextchapter", "@parade",
     ];
 
-    /// <summary>Below a move of the jury, a lesson stands beside it in its batch: the jury is seen at no other time.</summary>
+    /// <summary>A lesson below "@jury" joins its batch, because the jury is visible at no other time.</summary>
     void AddSteps(Statement statement)
     {
         RefuseBlock(statement);
@@ -74,7 +74,7 @@ public sealed partial class SceneBuilder
 
     GrantRewardsNode RewardOf(Statement statement)
     {
-        // Amounts go with money and boosters, and an outfit stands alone.
+        // Money and boosters have an amount, outfits don't.
         var gifts = Statement.SplitList(statement.Subject).ToLookup(gift => gift.Contains(' '));
         try
         {
@@ -129,7 +129,7 @@ public sealed partial class SceneBuilder
             : new AddOrRemoveItemNode { itemId = item.itemId, itemType = type, addOrRemove = change, itemsChangedLocHandler = words });
     }
 
-    /// <summary>The one line that may be said about a thing; no speaker and no words when there is none.</summary>
+    /// <summary>The only line that can be said about an item; speaker and text are empty if there is none.</summary>
     (string Speaker, NarrativeLocHandler Words) RemarkOf(Statement statement)
     {
         if (statement.Block is []) return ("", NarrativeLocHandler.Written());

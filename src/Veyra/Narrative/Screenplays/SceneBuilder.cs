@@ -5,8 +5,8 @@ using static Veyra.StoryScenes.NarrativeNodeBase;
 namespace Veyra.StoryScenes;
 
 /// <summary>
-/// Turns a screenplay into the graph that is played. It goes down the page and keeps the ports that still lead nowhere; each new
-/// node is connected to all of them. This file has the ways through a scene, the others have the statements by subject.
+/// Converts a screenplay to the graph that is played. Works from top to bottom and keeps a list of open exits, to which it connects
+/// each new node. This file handles the paths through a scene, the others handle statements by subject.
 /// </summary>
 public sealed partial class SceneBuilder
 {
@@ -24,16 +24,16 @@ public sealed partial class SceneBuilder
 
     List<Exit> open = [];
 
-    /// <summary>What leads to the line above; null where effects have no line to join.</summary>
+    /// <summary>What leads to the line above; null if there is no line for effects to join.</summary>
     List<Exit>? lineAbove;
 
-    /// <summary>What leads to the move of the jury directly above.</summary>
+    /// <summary>What leads to the "@jury" directly above.</summary>
     List<Exit>? juryAbove;
 
-    /// <summary>What leads to the "@elif" or "@else" that may come next; null where none may.</summary>
+    /// <summary>What leads to an "@elif" or "@else" that may follow; null if none may.</summary>
     List<Exit>? otherwise;
 
-    /// <summary>The block that has to be played to its end: of a call, a dream or an answer that leads back to its question.</summary>
+    /// <summary>The block that must be played to its end: that of a call, a dream or an answer that returns to its question.</summary>
     Statement? enclosure;
 
     SceneBuilder(Screenplay play)
@@ -54,7 +54,7 @@ public sealed partial class SceneBuilder
         foreach (string keyword in stepKeywords) statements[keyword] = AddSteps;
     }
 
-    /// <exception cref="ContentException">With every fault of the scene.</exception>
+    /// <exception cref="ContentException">Contains every error in the scene.</exception>
     public static NarrativeGraph Build(Screenplay play) => new SceneBuilder(play).Build();
 
     NarrativeGraph Build()
@@ -93,7 +93,7 @@ public sealed partial class SceneBuilder
         : Screenplay.HeadKeywords.Contains(statement.Keyword) ? statement.Fault($"{statement.Keyword} belongs at the top of the scene.")
         : statement.Unknown(statement.Keyword, "a statement", statements.Keys.Concat(Screenplay.HeadKeywords));
 
-    /// <summary>Adds a statement's block behind these exits. The stage is afterwards as it was before.</summary>
+    /// <summary>Adds a statement's block after these exits. The stage is the same afterwards as before.</summary>
     /// <returns>Where the block ends.</returns>
     List<Exit> AddBlock(Statement head, List<Exit> entries, bool isEnclosed = false)
     {
@@ -105,7 +105,7 @@ public sealed partial class SceneBuilder
         return ends;
     }
 
-    /// <summary>Makes a node the next step, from which the scene goes on.</summary>
+    /// <summary>Adds a node as the next step, from which the scene continues.</summary>
     T Add<T>(Statement statement, T node) where T : NarrativeNodeBase
     {
         bool isReached = open.Count > 0;
@@ -121,7 +121,7 @@ public sealed partial class SceneBuilder
         foreach (var (from, port) in entries) from.Connect(port, node, InputPort);
     }
 
-    /// <summary>Ids don't depend on where a statement stands, so that saved progress outlasts a scene being edited.</summary>
+    /// <summary>Ids don't depend on a statement's position, so that saved progress survives edits to the scene.</summary>
     string NextNodeId(Statement statement)
     {
         if (nodeIds.TryGetValue(statement, out var given))

@@ -3,14 +3,14 @@ using Larkspur.Localisation;
 namespace Veyra.StoryScenes;
 
 /// <summary>
-/// A scene as it is written, and its texts in all languages; content/stories/README.md tells how. The scene that is played, its
-/// task and the story's things and flags are all made from this.
+/// A scene as written, and its texts in all languages: see content/stories/README.md. The scene that is played, its task, and the
+/// story's items and flags are all created from this.
 /// </summary>
 public sealed class Screenplay
 {
     public const string Ending = ".scene", AllLabel = "NarrativeScenes";
 
-    /// <summary>What is added to a scene's address for its table in each language but English.</summary>
+    /// <summary>What to append to a scene's address to get its table in each language except English.</summary>
     public static readonly IReadOnlyDictionary<LocLanguages, string> TableEndings = new Dictionary<LocLanguages, string>
     {
         [LocLanguages.French] = ".fr", [LocLanguages.German] = ".de", [LocLanguages.Italian] = ".it", [LocLanguages.Spanish] = ".es",
@@ -21,7 +21,7 @@ public sealed class Screenplay
 
     readonly Dictionary<LocLanguages, Dictionary<int, string>> translations = [];
 
-    /// <summary>Reads a scene, and makes its texts known to all labels.</summary>
+    /// <summary>Reads a scene, and makes its texts available to all labels.</summary>
     /// <exception cref="ContentException">A line can't be read.</exception>
     public Screenplay(string address, string text)
     {
@@ -44,7 +44,7 @@ public sealed class Screenplay
 
     public string Name { get; }
 
-    /// <summary>What it says about its task; empty for a scene that belongs to none.</summary>
+    /// <summary>What it says about its task; empty if it belongs to none.</summary>
     public List<Statement> Head { get; }
 
     public List<Statement> Body { get; }
@@ -69,7 +69,7 @@ public sealed class Screenplay
     public NarrativeLocHandler HandlerOf(Statement statement) =>
         new() { selfDefinedLocId = RowOf(statement), selfDefinedStringValue = statement.Text };
 
-    /// <summary>A language's table, read when it is first needed; empty for English, and when there is none.</summary>
+    /// <summary>A language's table, loaded on first use; empty for English, or if there is none.</summary>
     public Dictionary<int, string> TranslationsInto(LocLanguages language)
     {
         if (translations.TryGetValue(language, out var texts)) return texts;

@@ -3,14 +3,14 @@ using System.Text.RegularExpressions;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>One line of a screenplay, taken apart, with the lines that are indented below it.</summary>
+/// <summary>One line of a screenplay, split into its parts, with the lines that are indented below it.</summary>
 public sealed partial class Statement
 {
     public const string Line = "", Answer = "*", Label = "==";
 
     const int Indent = 2;
 
-    /// <summary>Whoever follows a scene goes a step deeper with each line and block. Too many would overflow the stack.</summary>
+    /// <summary>Code that follows a scene recurses with each line and block: too many would overflow the stack.</summary>
     const int MostLines = 2000, DeepestBlock = 32;
 
     Statement(string file, int lineNumber, string written)
@@ -42,10 +42,10 @@ public sealed partial class Statement
     /// <summary>"@place", or <see cref="Line"/>, <see cref="Answer"/> or <see cref="Label"/>.</summary>
     public string Keyword { get; }
 
-    /// <summary>What stands between the keyword and the brackets or the text: the speaker, the place.</summary>
+    /// <summary>The part between the keyword and the brackets or the text, such as the speaker or the place.</summary>
     public string Subject { get; }
 
-    /// <summary>What stands in brackets.</summary>
+    /// <summary>The parts in brackets.</summary>
     public string[] Directions { get; }
 
     /// <summary>In English; empty when the statement has none.</summary>
@@ -53,7 +53,7 @@ public sealed partial class Statement
 
     public int? TextNumber { get; }
 
-    /// <summary>All but the text.</summary>
+    /// <summary>Everything except the text.</summary>
     public string Wording { get; }
 
     public List<Statement> Block { get; } = [];
@@ -63,7 +63,7 @@ public sealed partial class Statement
     /// <summary>This statement and all below it, in the order of the page.</summary>
     public IEnumerable<Statement> AndBelow => Block.SelectMany(inner => inner.AndBelow).Prepend(this);
 
-    /// <summary>The statements of a file that aren't indented.</summary>
+    /// <summary>Reads the top-level statements of a file.</summary>
     public static List<Statement> ReadAll(string file, string text)
     {
         List<List<Statement>> blocks = [[]];
@@ -94,7 +94,7 @@ public sealed partial class Statement
     public ContentException Unknown(string name, string kind, IEnumerable<string> known) =>
         Fault($"\"{name}\" is not {kind}.{NearestName.Suggest(name, known)}");
 
-    /// <summary>The fault of a statement that doesn't have the form of any of these examples.</summary>
+    /// <summary>An error for a statement that doesn't match any of these examples.</summary>
     public ContentException Unlike(params string[] examples) =>
         Fault($"Write it like {string.Join(" or ", examples.Select(e => $"\"{e}\""))}.");
 
@@ -109,7 +109,7 @@ public sealed partial class Statement
     public float Number(string word) =>
         float.TryParse(word, CultureInfo.InvariantCulture, out float number) ? number : throw Fault($"\"{word}\" is not a number.");
 
-    /// <summary>A name that the author makes up: of a flag, a variable, an item or a label.</summary>
+    /// <summary>A name chosen by the author: of a flag, a variable, an item or a label.</summary>
     public string OwnName(string word) =>
         OwnNamePattern().IsMatch(word) ? word : throw Fault($"\"{word}\" can't be a name: use lower case letters, digits and _.");
 
@@ -119,7 +119,7 @@ public sealed partial class Statement
     [GeneratedRegex(@"^(@\w*|\*|==)?")]
     private static partial Regex KeywordPattern();
 
-    /// <summary>The colon in a time of day is none.</summary>
+    /// <summary>The colon in a time of day doesn't start a text.</summary>
     [GeneratedRegex(@":(\s|$)")]
     private static partial Regex TextColon();
 

@@ -6,8 +6,8 @@ using Veyra.TaskSystem;
 namespace Veyra.StoryScenes;
 
 /// <summary>
-/// Finds what no single statement shows: ways that don't end, scenes without a place, tests of what nothing sets, texts that are
-/// too long for their box, and translations that don't fit the English.
+/// Finds errors that no single statement shows: paths that never end, scenes without a place, conditions on something that is never
+/// set, texts that are too long for their box, and translations that don't match the English.
 /// </summary>
 sealed partial class StoryCheck : IContentCheck
 {
@@ -25,7 +25,7 @@ sealed partial class StoryCheck : IContentCheck
         [.. FindBrokenWays(play, scene), .. FindUnknownNames(play, scene, known), .. play.Texts.Values.SelectMany(FindFaultyText),
             .. CheckTables(play)];
 
-    /// <summary>What the story as a whole sets, and so may test.</summary>
+    /// <summary>Everything that the story sets, and can therefore test.</summary>
     internal sealed class Known(List<Node> nodes, List<Screenplay> plays)
     {
         public HashSet<string> Flags { get; } =

@@ -4,15 +4,15 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
 namespace Veyra.StoryScenes;
 
-/// <summary>Looks up what screenplays call by name. A name that isn't known is a fault of the statement in which it stands.</summary>
+/// <summary>Looks up the names used in screenplays. An unknown name is an error in its statement.</summary>
 sealed class StoryNames
 {
     public const string OutfitsAddress = "stories/outfits", PlacePrefix = "PF_Env_";
 
-    /// <summary>Stands for whichever home the player lives in.</summary>
+    /// <summary>Stands for the home that the player currently lives in.</summary>
     public const string Home = "Home", FirstHome = "Home_1";
 
-    /// <summary>The flag of those who have moved to the canal, and the home that they have there.</summary>
+    /// <summary>The flag of players who have moved to the canal, and their home there.</summary>
     public const string MovedFlag = "home_canal", SecondHome = "Home_2";
 
     readonly NarrativeActorDatabaseOverride cast =
@@ -42,10 +42,10 @@ sealed class StoryNames
         Outfits.outfits.GetValueOrDefault(name) ?? throw at.Unknown(name, "an outfit", Outfits.outfits.Keys);
 }
 
-/// <summary>The clothes that scenes offer, lend and give, by the names that screenplays use.</summary>
+/// <summary>The clothes that scenes offer, lend and give, by their names in screenplays.</summary>
 public sealed class StoryOutfits : SettingsAsset
 {
-    /// <summary>Style ids by slot. The first style gives the price and the icon.</summary>
+    /// <summary>Garment ids by slot. The first garment determines the price and the icon.</summary>
     public sealed class Outfit
     {
         public Dictionary<string, string> female = [], male = [];
@@ -66,10 +66,10 @@ public sealed class StoryOutfits : SettingsAsset
     public Dictionary<string, Outfit> outfits = [];
 }
 
-/// <summary>The things that the screenplays declare with "@item".</summary>
+/// <summary>The items that screenplays declare with "@item".</summary>
 public sealed class ScreenplayItemsDatabase : NarrativeItemsDatabaseOverride
 {
-    /// <summary>The folder in which each thing has a picture, called by its id.</summary>
+    /// <summary>The folder with a picture of each item, named after its id.</summary>
     public string pictures = "";
 
     protected override void OnLoaded()

@@ -8,7 +8,7 @@ using static Veyra.Server.BackendServerAdapter;
 
 namespace Veyra.Server;
 
-/// <summary>Logs the player in and links accounts. Which login is used when is up to the server service.</summary>
+/// <summary>Logs the player in and links accounts. The server service decides which login to use.</summary>
 public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdapter, Func<CancellationToken, Task> reLoginCallback)
     : IAuthenticationInterface
 {
@@ -23,10 +23,10 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
 
     public static EntityKey? PlayerEntity { get; private set; }
 
-    /// <summary>Whole dollars, as of the login; null for a player who has bought nothing.</summary>
+    /// <summary>In whole dollars, at the time of the login; null if the player has bought nothing.</summary>
     public static uint? TotalUSDSpent { get; private set; }
 
-    /// <summary>The player of this device's own account.</summary>
+    /// <summary>The player id of this device's own account.</summary>
     public static string? PlayerMasterID { get; private set; }
 
     public bool IsLoggedIn => currentUser != null;
@@ -62,7 +62,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
     public async Task RegisterPushNotifcations(string deviceToken) =>
         Verified(await BackendServerAdapter.ClientAPI.RegisterPushAsync(deviceToken));
 
-    /// <summary>Logs in again if the token has expired, unless a developer has turned the clock.</summary>
+    /// <summary>Logs in again if the token has expired, unless a developer has changed the clock.</summary>
     public async Task VerifyLoggedIn(CancellationToken cancellationToken)
     {
         if (loginTokenExpiry is not { } expiry || ExtraHours != 0 || serverAdapter.ServerTimeUTCNow <= expiry) return;
@@ -71,11 +71,11 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
         await reLoginCallback(cancellationToken);
     }
 
-    // Callers try these to learn whether there is such an account, so a failure isn't logged.
+    // Callers use these to find out whether there is an account, so a failure isn't logged.
     async Task<IUser> LoginLinked(LoginKind kind, IUser.LoginTypes type, string token, bool createNewAccount) =>
         TakeLogin(await BackendServerAdapter.ClientAPI.LoginAsync(kind, token, createNewAccount, SubjectOf(kind)), type, false);
 
-    /// <summary>Who has signed in. The server can't read that from a token, and notes it with the account.</summary>
+    /// <summary>The id of whoever has signed in. The server can't read it from a token, so it is stored with the account.</summary>
     static string? SubjectOf(LoginKind kind) =>
         kind == LoginKind.Apple ? Service.Get<AppleSignInService>().UserId : Service.Get<SocialLoginService>().SocialUserId;
 
@@ -97,7 +97,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
         return AccountLinkResult.Successful;
     }
 
-    /// <summary>Counts the logins that found no server, across restarts, and tells of them at the first that succeeds.</summary>
+    /// <summary>Counts the logins that couldn't reach the server, across restarts, and reports them at the next successful one.</summary>
     void CheckForLoginConnectionIssue(ApiAnswer answer)
     {
         int failures = Preferences.GetInt(FailureCountKey);
@@ -122,7 +122,7 @@ public sealed class BackendAuthenticationAdapter(BackendServerAdapter serverAdap
     }
 }
 
-/// <summary>The account that a login has opened.</summary>
+/// <summary>The account that the player has logged in to.</summary>
 public sealed class BackendUser(LoginResult login, IUser.LoginTypes loginType) : IUser
 {
     public string UserMasterId { get; } = login.PlayerId;

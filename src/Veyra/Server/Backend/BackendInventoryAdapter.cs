@@ -6,7 +6,7 @@ using static Veyra.Server.BackendServerAdapter;
 
 namespace Veyra.Server;
 
-/// <summary>Catalogue, items and money. It makes inventories; which of them is the player's is up to the player's record.</summary>
+/// <summary>Catalogue, items and currencies. It creates inventories; the player's record decides which one is current.</summary>
 public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) : IInventoryInterface
 {
     static ClientAPI Client => BackendServerAdapter.ClientAPI;
@@ -23,7 +23,7 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
     }
 
     /// <param name="updatedCurrencies">New balances, not differences.</param>
-    /// <param name="removedItems">Ids of instances.</param>
+    /// <param name="removedItems">Instance ids.</param>
     public IInventory ApplyChangesToInventory(IInventory? currentInventory, Dictionary<string, int>? updatedCurrencies,
         List<JObject>? updatedItems, HashSet<string>? removedItems)
     {
@@ -45,7 +45,7 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
         {
             var known = Player.Inventory;
             var fetched = Verified(await Client.GetInventoryAsync());
-            // An answer that a purchase or a prize has overtaken would take it back.
+            // If a purchase or a prize has arrived in the meantime, this answer would undo it.
             if (Player.Inventory == known) return new BackendInventory(fetched);
         }
     }
@@ -74,7 +74,7 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
     public Task<IInventory> RevokeItemAsync(IInventoryItem? item, int amount, CancellationToken cancellationToken) =>
         RevokeItemsAsync(item is null ? [] : [new() { Item = item, Count = amount }], cancellationToken);
 
-    /// <summary>The answer says what is left. Were that asked for in a further call, its failure would have all this repeated.</summary>
+    /// <summary>The answer says what is left. If that took another call, its failure would cause all of this to be repeated.</summary>
     public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity>? revoked, CancellationToken cancellationToken)
     {
         var items = (revoked ?? []).Select(entry => new { count = entry.Count, itemInstanceId = entry.Item.ItemInstanceId }).ToList();
@@ -84,14 +84,14 @@ public sealed class BackendInventoryAdapter(BackendServerAdapter serverAdapter) 
         return Player.Inventory!;
     }
 
-    /// <summary>The server takes this from developers alone.</summary>
+    /// <summary>The server accepts this only from developers.</summary>
     public async Task<IInventory> GrantVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken)
     {
         await Change(() => Client.AddCurrencyAsync(currencyCode, amount), cancellationToken);
         return await GetInventoryAsync(cancellationToken);
     }
 
-    /// <summary>Always refused: money is taken in the one transaction that hands over what it buys.</summary>
+    /// <summary>Always refused: currency is deducted in the same transaction that delivers the purchase.</summary>
     public Task<IInventory> SubtractVirtualCurrencyAsync(string currencyCode, int amount, CancellationToken cancellationToken) =>
         throw new NotImplementedException("Only the server's functions take money.");
 

@@ -1,8 +1,8 @@
 namespace Veyra.Server;
 
 /// <summary>
-/// Keeps the game below the number of writes that a hosted server takes from one player. Its time is the unscaled game time, which never
-/// runs backwards.
+/// Keeps the game below the number of writes that a hosted server accepts from one player. It uses the unscaled game time, which never runs
+/// backwards.
 /// </summary>
 public static class BackendRateLimiter
 {

@@ -8,12 +8,12 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>The game's side of the server: logs in, picks the server's content for this version, and keeps the server's time.</summary>
+/// <summary>The game's connection to the server: logs in, selects the content for this version, and keeps the server's time.</summary>
 public sealed class BackendServerAdapter : IServerInterface
 {
     const string FakeTimeKey = "FakeDebugTimeHours";
 
-    /// <summary>A computer that wakes up may have no network yet.</summary>
+    /// <summary>A computer that has just woken up may not have a network yet.</summary>
     const double SecondsBetweenQuestions = 10;
 
     static readonly TimeSpan SleepNoticed = TimeSpan.FromSeconds(30);
@@ -26,10 +26,10 @@ public sealed class BackendServerAdapter : IServerInterface
 
     readonly BackendAuthenticationAdapter authentication;
 
-    /// <summary>What the server's clock read when this program started; null until the server has said.</summary>
+    /// <summary>The server's time when this program started; null until the server has answered.</summary>
     DateTime? serverStartTimeUTC;
 
-    /// <summary>What the device's clock read then. It goes on while the computer sleeps, and the program's own clock doesn't.</summary>
+    /// <summary>The device's time at that moment. Unlike the program's own clock, it keeps running while the computer sleeps.</summary>
     DateTime deviceStartTimeUTC;
 
     double timeAskedAt;
@@ -53,10 +53,10 @@ public sealed class BackendServerAdapter : IServerInterface
 
     public static BackendVersionLookup BackendVersion { get; set; } = new();
 
-    /// <summary>Cloud functions and saves take turns by this, so that neither overwrites what the other has just done.</summary>
+    /// <summary>Makes cloud functions and saves take turns, so that neither overwrites what the other has just done.</summary>
     public static MainThreadLock UpdateBackendDataLock { get; private set; } = new();
 
-    /// <summary>Hours by which a developer has put the clock forward.</summary>
+    /// <summary>How many hours a developer has put the clock forward.</summary>
     public static int FakeTimeHours
     {
         get => Preferences.GetInt(FakeTimeKey);
@@ -72,7 +72,7 @@ public sealed class BackendServerAdapter : IServerInterface
         || VeyraServerSettings.SettingsLoaded && VeyraServerSettings.Settings.DebugToolsEnabled
         || Service.TryGet<IServerService>() is { UserLoggedIn: true, User.IsDevUser: true };
 
-    /// <summary>The defaults stand in until the settings have arrived.</summary>
+    /// <summary>Uses the defaults until the settings have been loaded.</summary>
     internal static BackendLoggingSettings Logging =>
         VeyraServerSettings.SettingsLoaded ? VeyraServerSettings.Settings.BackendLoggingSettings : new();
 
@@ -115,7 +115,7 @@ public sealed class BackendServerAdapter : IServerInterface
         clientAPI ??= new(ServerConnection.Settings with { TitleId = BackendTitleId.TitleId });
         await Authentication.LoginAnonymous(ServerConnection.DeviceId);
 
-        // Every later login writes into the same context, so these are good for the whole run.
+        // Every later login updates the same context, so these stay valid for the whole run.
         var (settings, context) = (clientAPI.Settings, clientAPI.Context);
         (eventsAPI, cloudScriptAPI) = (new(settings, context), new(settings, context));
         (dataAPI, groupsAPI) = (new(settings, context), new(settings, context));
@@ -124,7 +124,7 @@ public sealed class BackendServerAdapter : IServerInterface
         BackendVersion = new((JArray)Wire.Parse(versions));
         EngineLog.Info(BackendVersion.ToString());
 
-        // An embedded server reads this device's clock, and follows it through sleep and changes of date. So does the game, then.
+        // An embedded server follows this device's clock, through sleep and changes of date, and so does the game.
         if (!ServerConnection.IsEmbedded) UpdateServerUTCTime();
         BackendRateLimiter.RateLimiterEnabled = !ServerConnection.IsEmbedded;
     }
@@ -145,10 +145,10 @@ public sealed class BackendServerAdapter : IServerInterface
             if (clientAPI != null && await clientAPI.GetTimeAsync() is { Result.Time: var time })
                 (serverStartTimeUTC, deviceStartTimeUTC) = (time.AddSeconds(-Clock.RealTimeSinceStart), DeviceStartTime);
         }
-        catch (HttpRequestException) { }            // the device's clock goes on standing in
+        catch (HttpRequestException) { }            // the device's clock is still used instead
     }
 
-    /// <summary>The result of a call. An error is logged and raised.</summary>
+    /// <summary>Returns the result of a call. An error is logged and thrown.</summary>
     internal static T Verified<T>(ApiAnswer<T> answer, bool logError = true) where T : class
     {
         VerifyBackendError(answer, answer.Request, logError);
@@ -159,7 +159,7 @@ public sealed class BackendServerAdapter : IServerInterface
     public static void VerifyBackendError(ApiAnswer result, ApiRequest? request, bool logError) =>
         VerifyBackendError(result.Error, request, logError);
 
-    /// <exception cref="BackendAPIException">There is an error. Whether it is worth another try is read from this message.</exception>
+    /// <exception cref="BackendAPIException">There is an error. Its message tells callers whether to retry.</exception>
     public static void VerifyBackendError(ApiError? error, ApiRequest? request, bool logError)
     {
         if (error is null) return;
@@ -181,6 +181,6 @@ public sealed class BackendServerAdapter : IServerInterface
 
 public static class BackendTitleId
 {
-    /// <summary>Names the game to its server.</summary>
+    /// <summary>Identifies the game to its server.</summary>
     public const string TitleId = "VEYRA";
 }

@@ -46,9 +46,9 @@ public sealed class BackendServerScriptAdapter(BackendServerAdapter serverAdapte
     }
 }
 
-/// <summary>A cloud function said no, and changed nothing.</summary>
+/// <summary>A cloud function refused, and changed nothing.</summary>
 public sealed class CloudFunctionException(ScriptError error) : InvalidOperationException($"{error.Message}\n{error.StackTrace}")
 {
-    /// <summary>Its bare name, such as "NotEnoughCurrency".</summary>
+    /// <summary>The reason's name, such as "NotEnoughCurrency".</summary>
     public string Reason { get; } = error.Message;
 }

@@ -5,7 +5,7 @@ namespace Veyra.Server;
 
 public sealed class BackendSocialAdapter(BackendServerAdapter serverAdapter) : ISocialInterface
 {
-    /// <summary>An error of the server is logged, and leaves the player without friends for now.</summary>
+    /// <summary>A server error is logged, and leaves the player without friends for now.</summary>
     public async IAsyncEnumerable<IFriend> GetFriends([EnumeratorCancellation] CancellationToken cancellationToken)
     {
         await serverAdapter.VerifyLoggedIn();
@@ -32,7 +32,7 @@ public sealed class BackendFriend(FriendInfo entry) : IFriend
     public string Name => string.IsNullOrEmpty(entry.SocialName) ? entry.DisplayName ?? "" : entry.SocialName;
 }
 
-/// <summary>A friend without an account, by which a developer tries the mailbox alone.</summary>
+/// <summary>A friend without an account, so that a developer can test the mailbox alone.</summary>
 public sealed record SocialsFakeFriendAccount(string Id, string Name) : IFriend
 {
     public string? SocialId => "";

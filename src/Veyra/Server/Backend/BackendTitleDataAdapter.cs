@@ -4,7 +4,7 @@ using Version = Larkspur.Server.Version;
 
 namespace Veyra.Server;
 
-/// <summary>Reads what the server tells all players alike. Keys that change with the game's version look like "1_ServerSettings".</summary>
+/// <summary>Reads data that is the same for all players. Keys that depend on the game's version look like "1_ServerSettings".</summary>
 public sealed class BackendTitleDataAdapter(BackendServerAdapter serverAdapter) : ITitleDataInterface
 {
     static readonly string[] VersionedTitleDataKeys = ["ServerSettings", "GlobalNotifications"];

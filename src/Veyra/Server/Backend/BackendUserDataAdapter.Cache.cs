@@ -4,10 +4,10 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-// What the server is known to hold, so that what hasn't changed needn't be saved, and what has can be reported.
+// A cache of what the server has stored, so that unchanged data needn't be saved, and changes can be reported.
 public sealed partial class BackendUserDataAdapter
 {
-    /// <summary>Characters of all lines of a report together.</summary>
+    /// <summary>The maximum for all lines of a report together, in characters.</summary>
     const int MaxReportLength = 800;
 
     /// <summary>The values are shared with whoever loaded or saved them.</summary>
@@ -17,7 +17,7 @@ public sealed partial class BackendUserDataAdapter
 
     public JToken? GetCachedData(UserDataStorageType type, string key) => dataCache.GetValueOrDefault((type, key));
 
-    /// <param name="ignoredKey">A member that isn't compared.</param>
+    /// <param name="ignoredKey">A member to leave out of the comparison.</param>
     /// <returns>Whether the value differs from the one last loaded or saved.</returns>
     public bool CheckDataCache(UserDataStorageType type, string key, JToken token, string? ignoredKey) =>
         !dataCache.TryGetValue((type, key), out var known)

@@ -8,16 +8,16 @@ using static Veyra.Server.BackendServerAdapter;
 
 namespace Veyra.Server;
 
-// Files travel by HTTP, to and from addresses that the server hands out. Only old saves are kept in them.
+// Files are transferred over HTTP, using addresses from the server. Only old saves are kept in files.
 public sealed partial class BackendUserDataAdapter
 {
-    /// <summary>Told before a transfer, and again with its outcome after it.</summary>
+    /// <summary>Reported before a transfer, and again with the outcome after it.</summary>
     public sealed record FileEventInfo(string filename, bool isUpload, object request)
     {
         public bool isEnd { get; init; }
         public object? response { get; init; }
 
-        /// <summary>The status of an answer that wasn't a success.</summary>
+        /// <summary>The status of an unsuccessful response.</summary>
         public object? error { get; init; }
 
         public Exception? exception { get; init; }
@@ -25,7 +25,7 @@ public sealed partial class BackendUserDataAdapter
 
     static readonly TimeSpan TransferTimeOut = TimeSpan.FromSeconds(14);
 
-    /// <summary>For a debugging tool.</summary>
+    /// <summary>For debugging tools.</summary>
     public static Action<FileEventInfo>? onFileEvent;
 
     [ProgramLoad]
@@ -43,7 +43,7 @@ public sealed partial class BackendUserDataAdapter
         var start = new FileEventInfo(file.FileName, isUpload: false, $"FileName: {file.FileName}\nURL: {file.Url}");
         var end = await Transfer(start, client => client.GetAsync(file.Url), "Failed to download file, retrying request");
 
-        // The page that tells of an error may well be JSON too, and must not be taken for the player's data.
+        // An error page may be JSON too, and must not be mistaken for the player's data.
         return end is { error: null, response: string text }
             ? text
             : throw end.exception ?? new HttpRequestException($"Failed to download Backend entity file '{file.FileName}': {end.error}");
@@ -61,9 +61,7 @@ public sealed partial class BackendUserDataAdapter
         Verified(await Data.FinishUploadsAsync(names));
     }
 
-    /// <summary>
-    /// An upload that was left open stands in the way of every new one, so a failure is met by aborting and beginning again.
-    /// </summary>
+    /// <summary>An unfinished upload blocks every new one, so after a failure, this aborts it and starts again.</summary>
     async Task<List<FileAddress>> StartUploads(string[] names)
     {
         try { return Verified(await StartUploadsWithSecondTry(names)).Files; }
@@ -95,8 +93,8 @@ public sealed partial class BackendUserDataAdapter
             client.PutAsync(file.Url, new StringContent(data, Encoding.UTF8, "application/json"));
     }
 
-    /// <summary>Sends a request, and once more if it gets no answer.</summary>
-    /// <returns>The record of its end.</returns>
+    /// <summary>Sends a request, and retries once if there is no answer.</summary>
+    /// <returns>The record of the outcome.</returns>
     static async Task<FileEventInfo> Transfer(FileEventInfo start, Func<HttpClient, Task<HttpResponseMessage>> send, string retryWarning)
     {
         using var client = Data.Settings.CreateHttpClient();

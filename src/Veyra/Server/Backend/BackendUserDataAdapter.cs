@@ -7,8 +7,8 @@ using static Veyra.Server.BackendServerAdapter;
 namespace Veyra.Server;
 
 /// <summary>
-/// Loads and saves what the player's record keeps on the server: JSON values by key, as objects (small and fast), as player data (large
-/// and moderate) or as files (large and slow). A load or save that has begun runs to its end, whoever cancels.
+/// Loads and saves the player's record on the server: JSON values by key, as objects (small and fast), as player data (large and moderate)
+/// or as files (large and slow). Once begun, a load or save can't be cancelled.
 /// </summary>
 public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAdapter) : IUserDataInterface
 {
@@ -23,7 +23,7 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         (await LoadAllAsync(storageType, cancellationToken, [key])).GetValueOrDefault(key)
         ?? throw new KeyNotFoundException($"Key '{key}' was not found in user storage '{storageType}'");
 
-    /// <param name="wanted">None asks for all. Of the small objects all come in any case.</param>
+    /// <param name="wanted">Leave out to get all. Small objects are always loaded together.</param>
     public async Task<IReadOnlyDictionary<string, JToken>> LoadAllAsync(
         UserDataStorageType storageType, CancellationToken cancellationToken, IReadOnlyList<string>? wanted)
     {
@@ -52,7 +52,7 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         return Verified(await load());
     }
 
-    /// <returns>0 for one that the player doesn't have, and after an error of the server.</returns>
+    /// <returns>0 if the player doesn't have it, or after a server error.</returns>
     public async Task<int> GetStatisticValue(string statisticName)
     {
         var answer = await Client.GetStatisticsAsync(statisticName);
@@ -98,7 +98,7 @@ public sealed partial class BackendUserDataAdapter(BackendServerAdapter serverAd
         VerifiedSave(answer);
     }
 
-    /// <summary>After an error nobody knows what the server holds, so the next save has to send everything.</summary>
+    /// <summary>After an error, it is unknown what the server has stored, so the next save must send everything.</summary>
     T VerifiedSave<T>(ApiAnswer<T> answer) where T : class
     {
         if (answer.Error != null) ClearDataCache();

@@ -5,18 +5,18 @@ using Version = Larkspur.Server.Version;
 
 namespace Veyra.Server;
 
-/// <summary>Several versions of the game may be played at once. This says which of the server's content is meant for this one.</summary>
+/// <summary>Several versions of the game may be in use at once. This selects the server's content for the running one.</summary>
 public sealed class BackendVersionLookup
 {
     /// <summary>An entry of the title data "Versions".</summary>
     public readonly record struct BackendVersion(
         string AppVersionRange, int CloudscriptRevision, string? CatalogVersion, string TitleDataVersionKey);
 
-    /// <summary>What holds until the server has been asked.</summary>
+    /// <summary>The defaults until the server has been asked.</summary>
     public BackendVersionLookup() { }
 
-    /// <summary>Of the ranges that hold this version, the one that begins last wins, and then the one that ends last.</summary>
-    /// <exception cref="VersionException">None holds it.</exception>
+    /// <summary>Of the ranges that include this version, the one that begins last wins, then the one that ends last.</summary>
+    /// <exception cref="VersionException">No range includes this version.</exception>
     public BackendVersionLookup(JArray versions)
     {
         var entries = versions.ToObject<List<BackendVersion>>()!.ToDictionary(entry => new VersionRange(entry.AppVersionRange));
@@ -35,7 +35,7 @@ public sealed class BackendVersionLookup
 
     public string CatalogVersion { get; } = "";
 
-    /// <summary>Its text stands before the keys of title data that change with the version.</summary>
+    /// <summary>The prefix of the title data keys that depend on the version.</summary>
     public Version TitleDataVersion { get; }
 
     public override string ToString() =>

@@ -11,26 +11,26 @@ using Veyra.CharacterCreator;
 namespace Veyra.Server;
 
 /// <summary>
-/// The server that this run of the game talks to. Unless the program chooses another after its start, that is an embedded one
-/// with a database in memory, so that tests and tools leave the player's data alone.
+/// The server that this run of the game uses. Unless the program chooses another after its start, it is an embedded one with an in-memory
+/// database, so that tests and tools don't touch the player's data.
 /// </summary>
 public static class ServerConnection
 {
     /// <summary>In the data folder.</summary>
     public const string DatabaseFile = "server.db";
 
-    /// <summary>It never changes, so a test that starts the game again needn't read it again.</summary>
+    /// <summary>Cached, as it never changes: a test that restarts the game needn't read it again.</summary>
     static (string Folder, Lazy<ServerContent> Content)? read;
 
-    /// <summary>What was opened, and what calls go through: tests put a wrapper in between.</summary>
+    /// <summary>The transport that was opened, and the one that calls go through: tests put a wrapper in between.</summary>
     static ITransport? opened, transport;
 
-    /// <summary>What every API object is made from. It leads to whatever <see cref="Transport"/> is at the time of a call.</summary>
+    /// <summary>Every API object is created from this. Calls go to whatever <see cref="Transport"/> is at the time.</summary>
     public static ApiSettings Settings { get; } = new(new CurrentTransport(), CurrentBundleVersion.Version);
 
     /// <summary>
-    /// What the server knows this device by. It logs the player in, so that whoever hosts one server could play as its players on
-    /// every other: each address gets a hash of its own, which tells nothing about the rest.
+    /// Identifies this device to the server, and logs the player in. With the same id everywhere, whoever hosts one server could play as
+    /// its players on all others. So each address gets its own hash, which reveals nothing about the rest.
     /// </summary>
     public static string DeviceId => opened is HttpTransport { Address: var address }
         ? Convert.ToHexStringLower(HMACSHA256.HashData(key: Utf8(Device.Id), source: Utf8($"{address.IdnHost}:{address.Port}")))
@@ -50,11 +50,11 @@ public static class ServerConnection
         ? embedded.Server
         : throw new InvalidOperationException("The server is a hosted one.");
 
-    /// <summary>If the player's progress was damaged, when the copy was made with which they go on.</summary>
+    /// <summary>If the player's progress was damaged, when the copy was made that replaced it.</summary>
     public static DateTime? RestoredFrom { get; private set; }
 
     /// <summary>Keeps the player's progress in the data folder.</summary>
-    /// <exception cref="DatabaseException">The file is damaged and has no good copy, or is of a newer version.</exception>
+    /// <exception cref="DatabaseException">The file is damaged and has no good copy, or is from a newer version.</exception>
     /// <exception cref="ContentException">The server can't read its content.</exception>
     public static void OpenOnDevice()
     {
@@ -66,21 +66,21 @@ public static class ServerConnection
         if (RestoredFrom is { } closed) EngineLog.Warning($"{path} was damaged. Its copy of {closed:s} has taken its place.");
     }
 
-    /// <summary>Begins to read the embedded server's content on another thread. Whoever opens the server hears of a fault.</summary>
+    /// <summary>Starts to read the embedded server's content on another thread. A fault is thrown when the server is opened.</summary>
     public static void ReadAhead()
     {
         var content = KeptContent();
         _ = Background.Run(() => content.Value);
     }
 
-    /// <exception cref="ArgumentException">The address is none, or lacks https.</exception>
+    /// <exception cref="ArgumentException">The address is invalid, or lacks https.</exception>
     public static void Connect(string address) => Use(new HttpTransport(address));
 
-    /// <summary>For this run, and on the embedded server alone, where it makes everybody a developer.</summary>
+    /// <summary>For this run only, and only on the embedded server, where it makes everybody a developer.</summary>
     public static void AllowDebugTools() =>
         Embedded.Content = Embedded.Content.With(ServerContent.SettingsFile, settings => settings["debugToolsEnabled"] = true);
 
-    /// <summary>Finishes the calls that are under way.</summary>
+    /// <summary>Finishes pending calls first.</summary>
     [ProgramLoad]
     public static void Close()
     {
@@ -88,10 +88,10 @@ public static class ServerConnection
         (opened, transport, RestoredFrom) = (null, null, null);
     }
 
-    /// <summary>Reads it anew, from the folder that the program has, also where the game's own content comes from the web.</summary>
+    /// <summary>Rereads it from the program's own folder, even if the game's content comes from the web.</summary>
     internal static ServerContent ReadContent() => Read(ServerContent.Load);
 
-    /// <summary>Asks the server's reader something about the local content, of which it reads much only when it is looked at.</summary>
+    /// <summary>Queries the local content through the server's reader, which reads much of it only on demand.</summary>
     /// <exception cref="ContentException">The content has a fault.</exception>
     internal static T Read<T>(Func<string, T> ask)
     {

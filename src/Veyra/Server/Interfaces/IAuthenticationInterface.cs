@@ -8,11 +8,11 @@ public interface IAuthenticationInterface
     /// <exception cref="InvalidOperationException">Nobody is logged in.</exception>
     IUser ActiveUser { get; }
 
-    /// <summary>Logs in to the account of this device, which is made if there is none.</summary>
+    /// <summary>Logs in to this device's account, and creates it if there is none.</summary>
     Task<IUser> LoginAnonymous(string userId, bool forceReLogin = false, bool useCustomId = false,
         CancellationToken cancellationToken = default);
 
-    /// <exception cref="BackendAPIException">No account is linked to this identity, and none is to be made.</exception>
+    /// <exception cref="BackendAPIException">No account is linked to this identity, and none is to be created.</exception>
     Task<IUser> LoginSocial(string accessToken, bool createNewAccount, CancellationToken cancellationToken = default);
 
     Task<AccountLinkResult> LinkSocialAccount(string accessToken, CancellationToken cancellationToken = default);
@@ -25,7 +25,7 @@ public interface IAuthenticationInterface
     Task RegisterPushNotifcations(string deviceToken);
 }
 
-/// <summary>An account, as a login found it.</summary>
+/// <summary>An account, as it was at login.</summary>
 public interface IUser
 {
     enum LoginTypes { Anonymous = 0, AnonymousKeychain = 1, Social = 2, Apple = 3 }
@@ -38,7 +38,7 @@ public interface IUser
 
     string? DisplayName { get; }
 
-    /// <summary>Whether this login made the account.</summary>
+    /// <summary>Whether this login created the account.</summary>
     bool NewUser { get; }
 
     DateTime Created { get; }

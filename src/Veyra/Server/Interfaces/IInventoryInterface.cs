@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-/// <summary>What can be had, and what the player has. Whatever changes the inventory gives a new one back.</summary>
+/// <summary>The catalogue, and what the player owns. Every method that changes the inventory returns a new one.</summary>
 public interface IInventoryInterface
 {
     IInventory ParseInventory(JToken json);
@@ -10,7 +10,7 @@ public interface IInventoryInterface
     Task<IReadOnlyList<ICatalogItem>> GetCatalogAsync(string? catalogVersion = null, CancellationToken cancellationToken = default);
 
     /// <param name="updatedCurrencies">New balances, not differences.</param>
-    /// <param name="removedItems">Ids of instances.</param>
+    /// <param name="removedItems">Instance ids.</param>
     IInventory ApplyChangesToInventory(IInventory? currentInventory, Dictionary<string, int>? updatedCurrencies,
         List<JObject>? updatedItems, HashSet<string>? removedItems);
 
@@ -40,14 +40,14 @@ public interface ICatalogItem
     /// <summary>Timed items of one group share their time.</summary>
     string? UsagePeriodGroup { get; }
 
-    /// <summary>Whether all that a player has of it are one instance with a count.</summary>
+    /// <summary>Whether a player's units of it are one instance with a count.</summary>
     bool Stacks { get; }
 
     bool Consumable { get; }
     TimeSpan? UsagePeriod { get; }
     IReadOnlyDictionary<string, JToken> CustomData { get; }
 
-    /// <summary>By currency code; null for what has no price.</summary>
+    /// <summary>By currency code; null if the item has no price.</summary>
     IReadOnlyDictionary<string, uint>? VirtualCurrencyPrices { get; }
 
     IReadOnlyList<BundledItem> BundleItems { get; }
@@ -59,7 +59,7 @@ public interface ICatalogItem
     void ResetCustomDataOverrides();
 }
 
-/// <summary>What the player has at one moment. It never changes.</summary>
+/// <summary>An immutable snapshot of what the player owns.</summary>
 public interface IInventory
 {
     IReadOnlyList<IInventoryItem> Items { get; }
@@ -79,8 +79,8 @@ public interface IInventoryItem
     IReadOnlyDictionary<string, JToken> CustomData { get; }
 }
 
-/// <summary>So much of an item or a currency in a bundle.</summary>
+/// <summary>An amount of an item or a currency in a bundle.</summary>
 public record struct BundledItem(string Id, int Quantity);
 
-/// <summary>So much of an instance that the player has.</summary>
+/// <summary>An amount of an instance that the player owns.</summary>
 public record struct ItemInventoryQuantity(int Count, IInventoryItem Item);

@@ -3,7 +3,7 @@ using Version = Larkspur.Server.Version;
 
 namespace Veyra.Server;
 
-/// <summary>Everything that the back end does and knows, by subject.</summary>
+/// <summary>Everything that the back end offers, by subject.</summary>
 public interface IServerInterface
 {
     IAuthenticationInterface Authentication { get; }
@@ -13,10 +13,10 @@ public interface IServerInterface
     ISocialInterface Social { get; }
     IServerScriptInterface ServerScript { get; }
 
-    /// <summary>The server's clock, with the hours that a developer has added to it.</summary>
+    /// <summary>The server's time, with the hours that a developer has added to it.</summary>
     DateTime ServerTimeUTCNow { get; }
 
-    /// <summary>The server's clock as it is.</summary>
+    /// <summary>The server's actual time.</summary>
     DateTime ServerTimeUTCNowNoDebug { get; }
 
     string ServerSettingsVersion { get; }
@@ -30,11 +30,11 @@ public interface IServerInterface
     void InitFinal();
 }
 
-/// <summary>Runs the rules that live on the server.</summary>
+/// <summary>Runs the server's cloud functions.</summary>
 public interface IServerScriptInterface
 {
     /// <param name="functionName">"Entity-" or "Standard-", and the name.</param>
-    /// <param name="version">The revision of the scripts; left out, the one that fits this program.</param>
+    /// <param name="version">The revision of the scripts; by default, the one for this program.</param>
     Task<JObject> ExecuteFunctionAsync(string functionName, Dictionary<string, object?>? args = null, Version version = default,
         CancellationToken cancellationToken = default, bool allowTelemetry = true);
 }
@@ -49,7 +49,7 @@ public interface ITitleDataInterface
     Task<string> LoadRawAsync(string key, Version version = default, CancellationToken cancellationToken = default,
         bool nonVersioned = false);
 
-    /// <summary>The keys that the game needs to start, each with its version in front.</summary>
+    /// <summary>The keys that the game needs to start, each prefixed with its version.</summary>
     List<string> GetAllLoadKeys(Version version = default);
 }
 
@@ -63,13 +63,13 @@ public interface IFriend
     /// <summary>The friend's player id.</summary>
     string Id { get; }
 
-    /// <summary>Names the friend's picture.</summary>
+    /// <summary>Identifies the friend's picture.</summary>
     string? SocialId { get; }
 
     string? Name { get; }
 }
 
-/// <summary>The server has answered a call with an error. Whether it is worth another try is told by the message.</summary>
+/// <summary>The server answered a call with an error. The message tells whether to retry.</summary>
 public sealed class BackendAPIException(string message) : Exception(message);
 
 /// <summary>The server no longer serves this version of the program.</summary>

@@ -14,7 +14,7 @@ public enum UserDataStorageType
     LargeAndSlow = 2,
 }
 
-/// <summary>Stores JSON for the player, and remembers the last copy that it saw of each key.</summary>
+/// <summary>Stores JSON for the player, and caches the last copy of each key.</summary>
 public interface IUserDataInterface
 {
     Task SaveAsync(string key, JToken data, UserDataStorageType storageType, string saveReason,
@@ -26,7 +26,7 @@ public interface IUserDataInterface
     /// <exception cref="KeyNotFoundException">Nothing is stored under this key.</exception>
     Task<JToken> LoadAsync(string key, UserDataStorageType storageType, CancellationToken cancellationToken = default);
 
-    /// <param name="keys">Left out, all.</param>
+    /// <param name="keys">Leave out to get all.</param>
     Task<IReadOnlyDictionary<string, JToken>> LoadAllAsync(UserDataStorageType storageType, CancellationToken cancellationToken = default,
         IReadOnlyList<string>? keys = null);
 
@@ -34,11 +34,11 @@ public interface IUserDataInterface
 
     void ClearDataCache();
 
-    /// <summary>The last copy; null if there is none.</summary>
+    /// <summary>The cached copy; null if there is none.</summary>
     JToken? GetCachedData(UserDataStorageType type, string key);
 
-    /// <summary>Whether a value differs from the last copy, or there is none.</summary>
-    /// <param name="ignoredKey">A member that isn't compared.</param>
+    /// <summary>Whether a value differs from the cached copy, or isn't cached.</summary>
+    /// <param name="ignoredKey">A member to leave out of the comparison.</param>
     bool CheckDataCache(UserDataStorageType type, string key, JToken token, string? ignoredKey = null);
 
     void UpdateDataCache(UserDataStorageType type, string key, JToken token, string changeReason, bool pushDataChangedEvent);

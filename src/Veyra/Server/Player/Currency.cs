@@ -1,6 +1,6 @@
 namespace Veyra.Server;
 
-/// <summary>The balances of a player's record, whichever inventory it holds at the moment.</summary>
+/// <summary>The balances in a player's record, always from its current inventory.</summary>
 public sealed class Currency(User user)
 {
     public const string CoinsCode = "CN", CoinTokensCode = "GM", StarsCode = "ST";

@@ -13,10 +13,10 @@ public sealed partial class User
 {
     public const string genericReturnDataKey = "returnData", errorReturnDataKey = "errorString", errorTypeReturnDataKey = "errorType";
 
-    /// <summary>Who takes each key of an answer. Services add those of their own.</summary>
+    /// <summary>The handler for each key of an answer. Services add their own.</summary>
     public static readonly Dictionary<string, Action<JToken>> CustomUpdaterCallbacks = [];
 
-    /// <summary>What only the game changes, in the parts that answers carry: names, settings, and the flags of scenes.</summary>
+    /// <summary>Members that only the game changes, in the parts that answers contain: names, settings, and the flags of scenes.</summary>
     static readonly Dictionary<string, string[]> ownMembers = new()
     {
         [SaveKeys.CoreData] = ["FirstName", "LastName", "CR", "PlayTime"],
@@ -87,7 +87,7 @@ public sealed partial class User
 
     public void UpdateGoals(JToken token) => ReplaceGoals(Answered<GoalData>(SaveKeys.Goals, token, "goal"));
 
-    /// <summary>Goals count the game's events themselves: the old ones have to stop, and the new ones to begin.</summary>
+    /// <summary>Goals listen to the game's events themselves: the old ones have to stop, and the new ones to start.</summary>
     void ReplaceGoals(GoalData goals)
     {
         var service = Service.TryGet<GoalService>();
@@ -112,7 +112,7 @@ public sealed partial class User
         callbacks["narrativeData"] = UpdateNarrativeData;
     }
 
-    /// <summary>Reads a part that the server has sent, and notes that it needs no saving but for what the game has changed in it.</summary>
+    /// <summary>Reads a part that the server has sent, and marks it as saved, except for what the game has changed in it.</summary>
     T Answered<T>(string key, JToken token, string kind, JsonSerializer? reader = null) where T : class
     {
         var part = WithOwnChanges(key, token).ToObject<T>(reader ?? plainReader)
@@ -122,7 +122,7 @@ public sealed partial class User
         return part;
     }
 
-    /// <summary>The server made its answer before it heard of these: they may wait for the very turn that the function has.</summary>
+    /// <summary>The server doesn't know these changes yet: their save may be waiting for this very function to finish.</summary>
     JToken WithOwnChanges(string key, JToken answer)
     {
         if (!ownMembers.TryGetValue(key, out string[]? own) || answer is not JObject) return answer;

@@ -25,10 +25,10 @@ public sealed partial class User
     public async Task<IInventory> FetchInventory(CancellationToken cancellationToken = default) =>
         ReplaceInventory(await server.Inventory.GetInventoryAsync(cancellationToken));
 
-    /// <summary>After a failure nobody knows what the server has done: asks it, without troubling the player.</summary>
+    /// <summary>After a failure, it is unknown what the server has done, so this asks it, without bothering the player.</summary>
     public void FetchInventoryOnError() => AsyncCall.Try(FetchInventory(), false, AsyncCall.LoadingScreenType.None, false).Forget();
 
-    /// <param name="currencyCode">Left out, the first in which the item has a price.</param>
+    /// <param name="currencyCode">By default, the first in which the item has a price.</param>
     /// <param name="amount">How many.</param>
     public async Task<IInventory> PurchaseItemAsync(ICatalogItem item, string? currencyCode = null, int amount = 1,
         CancellationToken cancellationToken = default)
@@ -48,7 +48,7 @@ public sealed partial class User
         return ReplaceInventory(revoke.Result!);
     }
 
-    /// <summary>Shows nothing and tries once: that is left to the caller.</summary>
+    /// <summary>Shows nothing and doesn't retry: that is left to the caller.</summary>
     public async Task<IInventory> RevokeItemsAsync(IEnumerable<ItemInventoryQuantity> items,
         CancellationToken cancellationToken = default) =>
         ReplaceInventory(await server.Inventory.RevokeItemsAsync(items, cancellationToken));
@@ -69,7 +69,7 @@ public sealed partial class User
         return KnownInventory;
     }
 
-    /// <summary>Applies the "inventoryChanges" of an answer. If they don't fit, the whole inventory is fetched anew.</summary>
+    /// <summary>Applies the "inventoryChanges" of an answer. If they don't fit, the whole inventory is reloaded.</summary>
     public void UpdateInventoryChanges(JToken token)
     {
         try
@@ -88,7 +88,7 @@ public sealed partial class User
         }
     }
 
-    /// <param name="balances">Gains the money that granted bundles hold.</param>
+    /// <param name="balances">Receives the currencies contained in granted bundles.</param>
     List<JObject> ReadItemChanges(JArray changes, Dictionary<string, int> balances)
     {
         List<JObject> items = [.. changes.OfType<JObject>()];
@@ -110,7 +110,7 @@ public sealed partial class User
         return items;
     }
 
-    /// <summary>Takes only the money from an inventory. A currency that it doesn't name stays as it is.</summary>
+    /// <summary>Takes only the balances from an inventory. A currency that it doesn't list stays unchanged.</summary>
     void UpdateBalances(JToken token)
     {
         var balances = new Dictionary<string, int>(server.Inventory.ParseInventory(token).VirtualCurrency);

@@ -4,12 +4,12 @@ using static Veyra.Server.UserDataStorageType;
 
 namespace Veyra.Server;
 
-// The loaders. A part that isn't stored begins anew.
+// Loading. A part that isn't stored starts with its defaults.
 public sealed partial class User
 {
     static readonly JsonSerializer plainReader = new(), lenientReader = new() { Converters = { new CoreDataJsonConverter() } };
 
-    /// <summary>What older accounts keep in files, each with the part that an account without it begins with.</summary>
+    /// <summary>What older accounts keep in files, each with the default for accounts without it.</summary>
     static readonly (string Key, Func<object> New)[] formerFiles =
     [
         (SaveKeys.GenericData, () => new GenericData()), (SaveKeys.Monetisation, () => new Monetisation()),
@@ -17,10 +17,10 @@ public sealed partial class User
         (SaveKeys.GiftedLives, () => new GiftedLives()), (SaveKeys.Notifications, () => new Notifications()),
     ];
 
-    /// <summary>The empty mailbox that is shown when the real one couldn't be loaded. It must not be saved over that.</summary>
+    /// <summary>The empty mailbox that is shown when the real one couldn't be loaded. It must not overwrite that.</summary>
     Notifications? mailboxStandIn;
 
-    /// <summary>All keys of the player as last loaded, also those that services keep for themselves.</summary>
+    /// <summary>All of the player's keys as last loaded, including those that services manage themselves.</summary>
     public IReadOnlyDictionary<string, JToken>? DownloadedUserData { get; private set; }
 
     /// <summary>By name; null while they aren't known.</summary>
@@ -74,7 +74,7 @@ public sealed partial class User
         }
     }
 
-    /// <param name="ignoreFailure">Makes do with an empty mailbox when the server can't be reached.</param>
+    /// <param name="ignoreFailure">Uses an empty mailbox if the server can't be reached.</param>
     public async Task<Notifications> DownloadNotifications(bool ignoreFailure = false, CancellationToken cancellationToken = default)
     {
         DownloadingNotifications = true;
@@ -104,7 +104,7 @@ public sealed partial class User
         return new(stored.Concat(migrated));
     }
 
-    /// <returns>Null where null is what is stored.</returns>
+    /// <returns>Null if the stored value is null.</returns>
     async Task<T?> Reload<T>(string key, CancellationToken cancel) where T : class, new() =>
         await LoadIfStored(key, cancel) is { } json ? json.ToObject<T>(plainReader) : new();
 

@@ -5,21 +5,21 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-// Payments whose only trace in the record is the game's to write: how far the story has been paid for, or which answer was bought.
-// Stored on its own, that mark could be there without the payment, or the payment without the mark.
+// Payments whose only trace in the record is a mark that the game writes: how far the story has been paid for, or which answer was bought.
+// If it were saved separately, there could be a mark without a payment, or a payment without a mark.
 public sealed partial class User
 {
     readonly MainThreadLock markLock = new();
 
     /// <summary>
-    /// Lets no other save of the story or the generic data begin until it is disposed. Hold it from before the mark is set until
-    /// <see cref="Pay"/> has ended: no other save may bring the mark earlier, or take it back with a copy from before.
+    /// Blocks other saves of the story and the generic data until it is disposed. Hold it from before the mark is set until
+    /// <see cref="Pay"/> has finished, so that no other save can store the mark early, or overwrite it with an older copy.
     /// </summary>
     public Task<IDisposable> HoldSaves(string reason) => markLock.Lock(reason);
 
-    /// <summary>Has the server pay or take something, and store these parts of the record with it: both happen, or neither.</summary>
-    /// <param name="makeArgs">Asked before each try.</param>
-    /// <param name="unmark">Takes the mark back if the server refuses. The player is told, and the refusal raised.</param>
+    /// <summary>Makes the server pay or charge something, and store these parts of the record with it: both happen, or neither.</summary>
+    /// <param name="makeArgs">Called before each attempt.</param>
+    /// <param name="unmark">Removes the mark if the server refuses. The player is told, and the refusal is thrown.</param>
     public async Task Pay(string functionName, Func<Dictionary<string, object?>> makeArgs, string[] saveKeys, Action unmark,
         AsyncCall.LoadingScreenType loadingScreenType = AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon)
     {
@@ -42,7 +42,7 @@ public sealed partial class User
         }
     }
 
-    /// <summary>Once a transition is over: the screen that it brings would hide the popup.</summary>
+    /// <summary>Waits for a transition to end: the screen that it leads to would hide the popup.</summary>
     static async Task TellOfRefusal()
     {
         await Wait.While(static () => Service.Get<ILoadingTransitionService>().IsCovering);

@@ -9,7 +9,7 @@ using static Veyra.Server.UserDataStorageType;
 
 namespace Veyra.Server;
 
-// The savers. Each takes a reason for the server's logs, and leaves out what hasn't changed unless told otherwise.
+// Saving. Each method takes a reason for the server's logs, and skips unchanged data unless told otherwise.
 public sealed partial class User
 {
     const string VersionMember = nameof(SafeSaveObject.ObjVer);
@@ -18,7 +18,7 @@ public sealed partial class User
     public async Task SaveCoreDataAsync(string saveReason, CancellationToken cancellationToken = default, bool onlySaveIfChanged = true)
     {
         if (BackendObjectSavingDisabled) return;
-        Service.TryGet<GoalService>()?.SetGoalsDirty(false);        // first: what comes nearer during the save needs another
+        Service.TryGet<GoalService>()?.SetGoalsDirty(false);        // first: progress during the save needs another one
         SecondaryData.completedFTUE = [.. SecondaryData.completedFTUE.Distinct().Order()];
         string[] keys = ToSave([SaveKeys.CoreData, SaveKeys.SecondaryData, SaveKeys.Goals], onlySaveIfChanged);
         bool hasCoreData = keys.Contains(SaveKeys.CoreData);
@@ -38,7 +38,7 @@ public sealed partial class User
         EventManager.Fire(this, new UserDataUpdatedEvent());
     }
 
-    /// <param name="saveKey">That of the core data, the secondary data or the goals.</param>
+    /// <param name="saveKey">The key of the core data, the secondary data or the goals.</param>
     public async Task SaveSpecificObjectData(string saveKey, string saveReason, CancellationToken cancellationToken = default,
         bool onlySaveIfChanged = true)
     {
@@ -72,7 +72,7 @@ public sealed partial class User
         bool onlySaveIfChanged = true) =>
         SaveFiles(ToSave([SaveKeys.Customisation, SaveKeys.Narrative], onlySaveIfChanged), saveReason, cancellationToken);
 
-    /// <param name="saveKeys">Any of those of the generic data, the customisation, the narrative and the started tasks.</param>
+    /// <param name="saveKeys">Any keys of the generic data, the customisation, the narrative and the started tasks.</param>
     public async Task SaveSpecificTitleDataKeys(IEnumerable<string> saveKeys, string saveReason,
         CancellationToken cancellationToken = default, bool onlySaveIfChanged = true)
     {
@@ -125,7 +125,7 @@ public sealed partial class User
         catch (Exception error) { Log.Warning(nameof(User), $"Failed to save {key} ({reason}): {error.Message}"); }
     }
 
-    /// <summary>Those of the keys that need saving.</summary>
+    /// <summary>The keys that need saving.</summary>
     string[] ToSave(IEnumerable<string> keys, bool onlyIfChanged, string? ignoredMember = null) =>
         [.. keys.Where(key => !onlyIfChanged || Store.CheckDataCache(StorageOf(key), key, Snapshot(key), ignoredMember))];
 

@@ -7,16 +7,16 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-// Keeps this device from storing an old copy over what another has saved meanwhile.
+// Keeps this device from overwriting what another has saved in the meantime.
 public sealed partial class User
 {
-    /// <summary>One download of the versions, or one check against them, at a time.</summary>
+    /// <summary>Allows only one download of the versions, or one check against them, at a time.</summary>
     static MainThreadLock saveSafetyLock = new();
 
-    /// <summary>Another device has saved since this one loaded: from now on no checked save passes.</summary>
+    /// <summary>Another device has saved since this one loaded, so no checked save succeeds from now on.</summary>
     bool isOutOfDate;
 
-    /// <summary>The one popup that says so, however many saves find out.</summary>
+    /// <summary>The popup that says so, shown only once however many saves find out.</summary>
     Task? farewell;
 
     public bool SaveObjectCacheEnabled { get; private set; }
@@ -51,8 +51,8 @@ public sealed partial class User
     }
 
     /// <summary>
-    /// Gives an object its next version. If the stored copy is newer the game ends, and this never returns. It goes by the key and
-    /// not by the object, because an answer may replace that during any of the waits.
+    /// Gives an object its next version. If the stored copy is newer, the game ends, and this never returns. It takes a key rather than the
+    /// object, because an answer may replace the object during any await.
     /// </summary>
     async Task PerformSaveSafetyChecks(string key, CancellationToken cancel)
     {

@@ -7,14 +7,14 @@ using Veyra.Utilities;
 namespace Veyra.Server;
 
 /// <summary>
-/// The record of the player who is logged in, and the only one to write it to the server. Loads and the answers of cloud functions
-/// replace whole parts: take a part from here each time, and keep none over an await.
+/// The record of the logged-in player, and the only class that writes it to the server. Loads and the answers of cloud functions replace
+/// whole parts: always read a part from here, and never keep one across an await.
 /// </summary>
 public sealed partial class User : IVeyraUser
 {
     const string DeveloperStatistic = "isDev";
 
-    /// <summary>Each of these turns its kind of call into one that does nothing.</summary>
+    /// <summary>Each of these disables one kind of call.</summary>
     public readonly bool BackendFileSavingDisabled = false, BackendObjectSavingDisabled = false, BackendCloudscriptDisabled = false;
 
     /// <summary>The account.</summary>
@@ -22,7 +22,7 @@ public sealed partial class User : IVeyraUser
 
     readonly IServerInterface server;
 
-    /// <summary>Makes the record that the answers of cloud functions go to from now on.</summary>
+    /// <summary>Creates the record that the answers of cloud functions update from now on.</summary>
     public User(IUser userData, IServerInterface serverInterface)
     {
         (UserData, server) = (userData, serverInterface);
@@ -51,7 +51,7 @@ public sealed partial class User : IVeyraUser
 
     public int CurrentMatch3Level => CoreData.Match3Level;
 
-    /// <summary>Whichever branch is being played.</summary>
+    /// <summary>Regardless of the branch that is being played.</summary>
     public int CurrentMainStoryChapter => Narrative.DefaultNarBranch.StoryChapter;
 
     public int ReputationRank => VeyraServerSettings.Settings.NarrativeSettings.GetRankFromReputation(Currency.Reputation);
@@ -64,10 +64,10 @@ public sealed partial class User : IVeyraUser
 
     public void SetDeveloperUser() => IsDevUser = true;
 
-    /// <summary>Begins the core and the secondary data anew. Nothing is saved.</summary>
+    /// <summary>Resets the core data and the secondary data, without saving them.</summary>
     public void ResetCoreData() => (CoreData, SecondaryData) = (new(), new());
 
-    /// <summary>Asks the server. Whoever can't be shown to be a developer is none.</summary>
+    /// <summary>Asks the server. If that fails, the player doesn't count as a developer.</summary>
     public async Task<bool> CheckIfDeveloperUser(CancellationToken cancellationToken = default)
     {
         try { NoteDeveloperStatistic(await Store.GetStatisticValue(DeveloperStatistic).WaitAsync(cancellationToken)); }
@@ -79,14 +79,14 @@ public sealed partial class User : IVeyraUser
 
     public Task RequestGift(IFriend friend) => RunGenericUpdateServerScript("Entity-RequestGift", new() { ["friendId"] = friend.Id });
 
-    /// <returns>Whether a life was missing, and is back now. Else the gift still waits.</returns>
+    /// <returns>Whether a missing life was restored. Otherwise, the gift still waits.</returns>
     public async Task<bool> AcceptGift(IFriend friend)
     {
         await RunGenericUpdateServerScript("Entity-AcceptGift", new() { ["friendId"] = friend.Id, ["LivesData"] = CoreData.Lives });
         return !GiftedLives.HasReceivedGift(friend);
     }
 
-    /// <summary>Another player's record has taken the place of this one.</summary>
+    /// <summary>Called when another player's record replaces this one.</summary>
     internal void Retire() => EventManager.RemoveListener<CloudscriptErrorEvent>(OnCloudscriptError);
 
     void OnCloudscriptError(object sender, CloudscriptErrorEvent failure) => FetchInventoryOnError();
@@ -98,8 +98,8 @@ public sealed partial class User : IVeyraUser
     }
 
     /// <summary>
-    /// A save may still be on its way with the version of the object that is being replaced. Were the new one's lower, the next save
-    /// would take that for the work of another device.
+    /// A save may still be in progress with the version of the replaced object. If the new one's were lower, the next save would mistake
+    /// that for a save by another device.
     /// </summary>
     static T Succeed<T>(T old, T successor) where T : SafeSaveObject
     {

@@ -4,7 +4,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>What stands in the player's rooms: for each room, the item that is chosen for each slot.</summary>
+/// <summary>The furniture in the player's rooms: for each room, the chosen item for each slot.</summary>
 public sealed class Customisation : SafeSaveObject
 {
     /// <summary>Asks the live events to add the decorations that the player has earned in them.</summary>
@@ -30,7 +30,7 @@ public sealed class Customisation : SafeSaveObject
     [ProgramLoad]
     static void Init() => compileEventDecorations = null;
 
-    /// <summary>What the live events put into a room, by slot.</summary>
+    /// <summary>The decorations that live events add to a room, by slot.</summary>
     public static Dictionary<int, int> GetEventEnvironmentItems(HubWorldEnvironments environmentType, int environmentIndex)
     {
         List<ProgressionEventSettings.EventDecoration> decorations = [];
@@ -58,7 +58,7 @@ public sealed class Customisation : SafeSaveObject
 
     public bool HasPurchasedItem(string itemId) => ServerService.User.Inventory != null && ServerService.User.OwnsItem(itemId);
 
-    /// <summary>Keeps what is being tried out in the room that the player is in.</summary>
+    /// <summary>Keeps what the player is trying out in the current room.</summary>
     /// <returns>Whether that changed the room.</returns>
     public bool SavePreviewItems()
     {

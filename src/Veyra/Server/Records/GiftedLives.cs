@@ -10,7 +10,7 @@ public sealed class GiftedLives
 
     static IEnumerable<Notification> Gifts => Mail(NotificationType.ReceivedLifeFromFriend);
 
-    /// <summary>Those that can be answered now.</summary>
+    /// <summary>The requests that can be answered now.</summary>
     IEnumerable<Notification> Requests =>
         Mail(NotificationType.ReceivedLifeRequestFromFriend).Where(mail => !HasRecentlyGiftedLife(mail.GifterId));
 

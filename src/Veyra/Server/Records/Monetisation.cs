@@ -2,7 +2,7 @@ using Newtonsoft.Json;
 
 namespace Veyra.Server;
 
-/// <summary>What has become of the offers that last for a limited time.</summary>
+/// <summary>The state of the limited-time offers.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Monetisation
 {

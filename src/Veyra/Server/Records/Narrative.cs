@@ -7,8 +7,7 @@ using Veyra.Events;
 namespace Veyra.Server;
 
 /// <summary>
-/// How far the player has come in each branch of the story. Nothing here saves; where a branch may be left out, the one that is
-/// being played is meant.
+/// The player's progress in each branch of the story. Nothing here saves. Where a branch is optional, the default is the current one.
 /// </summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class Narrative : SafeSaveObject
@@ -21,10 +20,10 @@ public sealed class Narrative : SafeSaveObject
         /// <summary>0 is the prologue.</summary>
         public int StoryChapter { get; set; }
 
-        /// <summary>For each chapter a character a task: '1' when it is completed. What is missing is not.</summary>
+        /// <summary>For each chapter, one character per task: '1' if it is completed. Missing ones count as not completed.</summary>
         public Dictionary<int, string> ChapterToCompletedTaskBinaryStringDict { get; set; } = [];
 
-        /// <summary>From 0 to 100, in the case that is being tried.</summary>
+        /// <summary>From 0 to 100, in the current case.</summary>
         public float JuryConfidence { get; set; }
 
         public int PlayerProfessionalism { get; set; }
@@ -35,10 +34,10 @@ public sealed class Narrative : SafeSaveObject
         /// <summary>The id of the task whose scene is being played; empty between scenes.</summary>
         public string ActiveTask { get; set; } = "";
 
-        /// <summary>Where that scene goes on, as JSON.</summary>
+        /// <summary>Where that scene resumes, as JSON.</summary>
         public string ActiveNodesSequence { get; set; } = "";
 
-        /// <summary>This and the next two: what the rewards for progress have seen last.</summary>
+        /// <summary>This and the next two: the progress up to which rewards were last paid.</summary>
         public int LastStoryChapter { get; set; }
 
         public float LastChapterProgress { get; set; }
@@ -70,7 +69,7 @@ public sealed class Narrative : SafeSaveObject
     /// <summary>All branches but the initial one.</summary>
     [JsonProperty] public Dictionary<NarrativeMode, NarrativeBranchSaveDataContainer> NarrativeDialogueModeToCompletedTasks { get; } = [];
 
-    // The initial branch is stored at the top level, where saves had it before there were branches.
+    // The initial branch is stored at the top level, as it was before there were branches.
     [JsonProperty] int StoryChapter { get => initial.StoryChapter; set => initial.StoryChapter = value; }
     [JsonProperty] float JuryConfidence { get => initial.JuryConfidence; set => initial.JuryConfidence = value; }
     [JsonProperty] int PlayerProfessionalism { get => initial.PlayerProfessionalism; set => initial.PlayerProfessionalism = value; }
@@ -134,7 +133,7 @@ public sealed class Narrative : SafeSaveObject
         SetCompletedTasksForChapter(branch, chapter, new string(tasks));
     }
 
-    /// <summary>Puts a branch at the start of a chapter. Which tasks are completed stays as it is.</summary>
+    /// <summary>Moves a branch to the start of a chapter. Completed tasks stay completed.</summary>
     public void SetStoryChapter(int chapter, NarrativeMode? branch = null)
     {
         var data = GetNarrativeBranchSaveData(branch);
@@ -154,7 +153,7 @@ public sealed class Narrative : SafeSaveObject
         Service.Get<ITaskSystemService>().ChapterStatus = StatusOfChapter.InProgress;
     }
 
-    /// <summary>Whether the present chapter of the main story still waits behind its gate.</summary>
+    /// <summary>Whether the current chapter of the main story is still behind its gate.</summary>
     public bool CheckIsChapterLocked(bool ignoreFeatureToggle = false)
     {
         if (!ignoreFeatureToggle && !StarGateFeatureEnabled || !OnDefaultBranch) return false;
@@ -174,7 +173,7 @@ public sealed class StartedNarrativeTasks
 
     public bool HasStartedTask(string taskId) => startedTasks.Contains(taskId);
 
-    /// <summary>Notes here what the server has just noted.</summary>
+    /// <summary>Records here what the server has just recorded.</summary>
     public void AddTaskLocal(string taskId) => startedTasks.Add(taskId);
 
     public void DebugClearStartedTasks() => startedTasks.Clear();

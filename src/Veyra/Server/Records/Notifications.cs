@@ -5,7 +5,7 @@ using Veyra.Events;
 
 namespace Veyra.Server;
 
-/// <summary>The player's mail, and which of the mail to everybody has been cleared. The server keeps both.</summary>
+/// <summary>The player's mail, and which letters to everybody have been cleared. The server keeps both.</summary>
 public sealed class Notifications
 {
     static List<Notification> globalNotifications = [];
@@ -14,11 +14,11 @@ public sealed class Notifications
     [JsonProperty] readonly List<string> clearedGlobalNotifications = [];
     [JsonProperty] readonly MigrationData? migrationData;
 
-    // The views are written too. "Replace" keeps the reader from filling what they show a second time.
+    // These views are serialised too. "Replace" keeps the reader from filling the lists behind them a second time.
     [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
     public IReadOnlyList<Notification> StandardNotifications => notifications;
 
-    /// <summary>What makes up for a migrated save, until the player has seen it.</summary>
+    /// <summary>The compensation for a migrated save, until the player has seen it.</summary>
     [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
     public MigrationData? MigrationData => migrationData;
 
@@ -26,7 +26,7 @@ public sealed class Notifications
     public IEnumerable<Notification> GlobalNotifications => globalNotifications
         .Where(mail => !clearedGlobalNotifications.Contains(mail.GUID) && mail.Expires > ServerService.Server.ServerTimeUTCNow);
 
-    /// <summary>All but gifts and requests, which show in the list of friends.</summary>
+    /// <summary>Everything except gifts and requests, which appear in the list of friends.</summary>
     [JsonProperty(ObjectCreationHandling = ObjectCreationHandling.Replace)]
     public IEnumerable<Notification> MailboxNotifications => GlobalNotifications.Concat(notifications.Where(mail =>
         mail.Type is not (NotificationType.ReceivedLifeFromFriend or NotificationType.ReceivedLifeRequestFromFriend)));
@@ -37,7 +37,7 @@ public sealed class Notifications
     public static void LoadGlobalNotifications(JToken titleDataEntry) =>
         globalNotifications = titleDataEntry.ToObject<List<Notification>>() ?? [];
 
-    /// <summary>Takes an entry out of the mailbox, and has the server pay its reward. It stays out here even if that fails.</summary>
+    /// <summary>Removes an entry from the mailbox, and makes the server pay its reward. It stays removed here even if that fails.</summary>
     public async Task ClearNotification(Notification notification)
     {
         if (string.IsNullOrEmpty(notification.GUID)) notifications.Remove(notification);
@@ -67,7 +67,7 @@ public sealed class Notification
 
     [JsonProperty] public NotificationType Type { get; private set; }
 
-    /// <summary>The id of the title's text, as <see cref="Message"/> is that of the body's.</summary>
+    /// <summary>The text id of the title; <see cref="Message"/> is that of the body.</summary>
     [JsonProperty] public string LocId { get; private set; } = "";
 
     [JsonProperty] public string Message { get; private set; } = "";

@@ -12,7 +12,7 @@ public abstract class SafeSaveObject
 
     [JsonIgnore] public abstract UserDataStorageType StorageType { get; }
 
-    /// <summary>False has it compared with the stored copy before every save.</summary>
+    /// <summary>If false, it is compared with the stored copy before every save.</summary>
     [JsonIgnore] public virtual bool CanSafelySave => true;
 
     /// <summary>Runs just before it is turned into JSON.</summary>

@@ -11,7 +11,7 @@ public sealed class GenericData : SafeSaveObject
     public Dictionary<string, string> StringSaveData { get; } = [];
 }
 
-/// <summary>Flags, counts and texts that go with the player to every device. They last once they have been saved.</summary>
+/// <summary>Flags, counts and texts that follow the player to every device. They are kept only once saved.</summary>
 public static class SaveData
 {
     static GenericData Data => ServerService.User.GenericData;

@@ -5,7 +5,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>Level, lives, name and totals. Most of it is the server's to change: it ignores what a save says of those members.</summary>
+/// <summary>Level, lives, name and totals. The server owns most of these members, and ignores them in the game's saves.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class UserCoreData : SafeSaveObject
 {
@@ -19,7 +19,7 @@ public sealed class UserCoreData : SafeSaveObject
     [JsonProperty("Ver")] public string AppVersion => CurrentBundleVersion.Version;
     [JsonProperty] public UserLives Lives { get; set; } = new();
 
-    /// <summary>The next level to play. It stops one above the last there is.</summary>
+    /// <summary>The next level to play. It stops at one above the last level.</summary>
     [JsonProperty] public int Match3Level { get; set; } = 1;
 
     [JsonProperty("Rep")] public int Reputation { get; set; }
@@ -27,7 +27,7 @@ public sealed class UserCoreData : SafeSaveObject
     [JsonProperty("PEGPts")] public int ProgressionEventGemPoints { get; set; }
     [JsonProperty("SPPts")] public int SeasonPassPoints { get; set; }
 
-    /// <summary>Counts on where <see cref="Match3Level"/> stops.</summary>
+    /// <summary>The next endless level to play, from 1, once <see cref="Match3Level"/> has stopped.</summary>
     [JsonProperty("ELevel")] public int EndlessMatch3Level { get; set; } = 1;
 
     [JsonProperty("ESeed")] public uint EndlessModeLeaderboardSeed { get; set; }
@@ -86,10 +86,10 @@ public sealed class UserCoreData : SafeSaveObject
     }
 }
 
-/// <summary>The best place that a player has had in a competition.</summary>
+/// <summary>The player's best result in a competition.</summary>
 public enum EBestValues { Unset = -1, Percentile5 = 0, Percentile10 = 1, Percentile20 = 2, Participation = 3 }
 
-/// <summary>Reads whole numbers as the server's scripts have written them over time: also as null, as a real or as a text.</summary>
+/// <summary>Reads integers in all the forms that the server's scripts have written over time: also null, decimals and strings.</summary>
 public sealed class CoreDataJsonConverter : JsonConverter
 {
     public override bool CanWrite => false;

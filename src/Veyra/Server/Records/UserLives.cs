@@ -4,22 +4,22 @@ using Veyra.Core;
 namespace Veyra.Server;
 
 /// <summary>
-/// The player's lives. Only the moments at which the missing ones return are kept; everything else follows from the server's clock.
-/// Changes last once the core data are saved.
+/// The player's lives. Only the times at which missing lives return are stored; everything else follows from the server's clock. Changes
+/// are kept only once the core data is saved.
 /// </summary>
 public sealed class UserLives
 {
     public const string InfiniteLivesItemClass = "infinite_lives";
 
-    /// <summary>Seconds by which a life may be later than one recharge after the one before it.</summary>
+    /// <summary>How many seconds more than one recharge there may be between two lives.</summary>
     const int Slack = 60;
 
     static readonly long earliest = DateTimeOffset.MinValue.ToUnixTimeSeconds(), latest = DateTimeOffset.MaxValue.ToUnixTimeSeconds();
 
-    /// <summary>Lives above those that return by themselves. They are used first.</summary>
+    /// <summary>Lives beyond those that recharge. They are used first.</summary>
     [JsonProperty] int extraLives;
 
-    /// <summary>When each missing life is back, in Unix seconds.</summary>
+    /// <summary>When each missing life returns, in Unix seconds.</summary>
     [JsonProperty] readonly List<long> rechargeTimes = [];
 
     public static int MaxRechargeableLives => VeyraServerSettings.Settings.LivesSettings.MaxRechargeableLives;
@@ -58,7 +58,7 @@ public sealed class UserLives
         ? TimeUntilRecharge + TimeSpan.FromSeconds((missing - 1) * RechargeTime)
         : TimeSpan.Zero;
 
-    /// <summary>Negative once it has run out. Only the first such item counts: the server keeps all of them at one expiry.</summary>
+    /// <summary>Negative once it has expired. Only the first such item counts: the server gives them all the same expiry.</summary>
     public TimeSpan InfiniteLivesTimeRemaining
     {
         get
@@ -77,7 +77,7 @@ public sealed class UserLives
     static long RechargeTime => VeyraServerSettings.Settings.LivesSettings.RechargeTime;
 
     /// <summary>A life that is used while another recharges returns one recharge after that.</summary>
-    /// <exception cref="InvalidOperationException">There is none.</exception>
+    /// <exception cref="InvalidOperationException">There are no lives left.</exception>
     public void ConsumeLife()
     {
         if (CurrentLives == 0) throw new InvalidOperationException("Attempt to consume lives when user currently has 0 lives");
@@ -93,10 +93,10 @@ public sealed class UserLives
         CleanRechargeTimes();
     }
 
-    /// <summary>Whether a life is still on its way at this time; left out, now.</summary>
+    /// <summary>Whether a life is still recharging at this time; by default, now.</summary>
     public bool CanRechargeLife(DateTime utcNow = default) => LastPendingRecharge(utcNow) >= 0;
 
-    /// <summary>Brings back at once the life that would be last.</summary>
+    /// <summary>Immediately restores the life that would return last.</summary>
     public bool TryRechargeLife(DateTime utcNow = default)
     {
         int last = LastPendingRecharge(utcNow);
@@ -104,7 +104,7 @@ public sealed class UserLives
         return last >= 0;
     }
 
-    /// <summary>Fills up the missing lives first; the rest goes above the cap.</summary>
+    /// <summary>Restores missing lives first; the rest go above the cap.</summary>
     public void AddExtraLives(int amount)
     {
         var now = Now;
@@ -114,16 +114,14 @@ public sealed class UserLives
         CleanRechargeTimes();
     }
 
-    /// <summary>All lives that return by themselves, and no more.</summary>
+    /// <summary>Restores all lives that recharge, and removes any extra ones.</summary>
     public void ResetLives()
     {
         extraLives = 0;
         rechargeTimes.Clear();
     }
 
-    /// <summary>
-    /// Drops what is no date, and lets no life be further than one recharge from the one before, whatever clock wrote it.
-    /// </summary>
+    /// <summary>Removes invalid dates, and allows at most one recharge between two lives, whatever clock wrote them.</summary>
     void CleanRechargeTimes()
     {
         rechargeTimes.RemoveAll(static time => !IsDate(time));
@@ -145,7 +143,7 @@ public sealed class UserLives
 
     static bool IsDate(long time) => time >= earliest && time <= latest;
 
-    /// <summary>What is no date counts as long past.</summary>
+    /// <summary>An invalid date counts as long past.</summary>
     static DateTime ToDate(long time) => DateTime.UnixEpoch.AddTicks(IsDate(time) ? time * TimeSpan.TicksPerSecond : 0);
 
     static long ToUnix(DateTime time) => (time - DateTime.UnixEpoch).Ticks / TimeSpan.TicksPerSecond;

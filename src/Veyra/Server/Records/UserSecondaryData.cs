@@ -3,7 +3,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>Lessons learnt, daily rewards taken, and how the player likes to move tiles.</summary>
+/// <summary>Completed lessons, claimed daily rewards, and how the player prefers to swap tiles.</summary>
 [JsonObject(MemberSerialization.OptIn)]
 public sealed class UserSecondaryData : SafeSaveObject
 {
@@ -18,7 +18,7 @@ public sealed class UserSecondaryData : SafeSaveObject
     [JsonProperty] public bool Match3TapControlScheme { get; set; }
 }
 
-/// <summary>When the player last took what is free each day. The server keeps it.</summary>
+/// <summary>When the player last claimed each of the free daily rewards. The server keeps it.</summary>
 public sealed class UserDailyReward
 {
     public sealed record ReceivedReward

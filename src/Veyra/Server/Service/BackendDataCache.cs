@@ -8,18 +8,18 @@ using Newtonsoft.Json.Linq;
 namespace Veyra.Server;
 
 /// <summary>
-/// This device's copy of the catalogue and the title data, which are large and rarely change: the server sends only what differs.
-/// Each value is one gzip file of four bytes of hash, little-endian, and JSON in ASCII.
+/// This device's cache of the catalogue and the title data, which are large and rarely change: the server sends only what differs. Each
+/// value is a gzip file with a four-byte, little-endian hash, followed by JSON in ASCII.
 /// </summary>
 public sealed class BackendDataCache
 {
     /// <param name="data">Null when nothing is cached.</param>
-    /// <param name="cacheHash">The server's own; 0 when nothing is cached.</param>
+    /// <param name="cacheHash">The server's hash; 0 when nothing is cached.</param>
     public sealed record CachedData(JToken? data = null, int cacheHash = 0);
 
     public CachedData CatalogCache { get; private set; } = new();
 
-    /// <summary>By key with its version.</summary>
+    /// <summary>By key, including its version.</summary>
     public Dictionary<string, CachedData> TitleDataCache { get; private set; } = [];
 
     /// <summary>The packs whose first-time bonus the player has had; null if the server didn't say.</summary>
@@ -44,14 +44,14 @@ public sealed class BackendDataCache
         if (answer["catalog"] is JObject catalog) CatalogCache = Keep(catalog, CatalogCacheLocation);
         foreach (var (key, value) in answer["titleData"] as JObject ?? [])
         {
-            // A key becomes a file's name, so the server gets no say in them.
+            // Keys become file names, so the server can't add any.
             if (value is JObject entry && TitleDataCache.ContainsKey(key))
                 TitleDataCache[key] = Keep(entry, GetTitleDataCacheLocation(key));
         }
         hasClaimedBonusCurrency = answer["hasClaimedBonusCurrency"] as JObject;
     }
 
-    /// <summary>A file that can't be read counts as none, so the server sends its value again.</summary>
+    /// <summary>An unreadable file counts as missing, so the server sends its value again.</summary>
     public static CachedData LoadCachedFileDataSingle(string path)
     {
         if (!File.Exists(path)) return new();

@@ -3,11 +3,11 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>For cloud functions that may be run twice without harm, because the server knows a repeat.</summary>
+/// <summary>For cloud functions that can safely run twice, because the server recognises a repeat.</summary>
 public static class CloudFunction
 {
     /// <summary>
-    /// Runs a function and takes its answer into the record. While the server is out of reach, the player is asked to try again.
+    /// Runs a function and applies its answer to the record. While the server can't be reached, the player is asked to retry.
     /// </summary>
     /// <returns>The answer's "returnData"; without that, the whole answer.</returns>
     public static async Task<JToken> Run(string name, Dictionary<string, object?>? arguments = null,

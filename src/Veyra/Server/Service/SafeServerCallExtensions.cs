@@ -2,12 +2,12 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-/// <summary>Lets a failed call find out what the server really holds before it decides whether to try again.</summary>
+/// <summary>Lets a failed call check what the server has really stored before it decides whether to retry.</summary>
 public static class SafeServerCallExtensions
 {
     public sealed class SafeServerCallbackBuilder<T>(SafeServerCall<T> safeServerCall, bool fetchUserData, bool fetchInventory)
     {
-        /// <summary>The core data, the secondary data and the goals as well.</summary>
+        /// <summary>Also fetches the core data, the secondary data and the goals.</summary>
         public SafeServerCallbackBuilder<T> OnFailureReFetchUserData()
         {
             fetchUserData = true;

@@ -11,7 +11,7 @@ using static Veyra.Server.BackendServerAdapter;
 
 namespace Veyra.Server;
 
-// Whose record it is: that of this device, or of an account elsewhere with which the player has signed in.
+// Whose record is used: this device's, or that of an account elsewhere with which the player has signed in.
 public sealed partial class ServerService
 {
     public const string AutoLoginPlayformKey = "_loginPlatform", AutoLoginSocialValue = "socnet", AutoLoginAppleValue = "apple";
@@ -19,7 +19,7 @@ public sealed partial class ServerService
     const int SwitchWarningTitle = -1406606820, SocialSwitchWarning = -2108289982;
     const int AppleSwitchWarning = 1778985546, LoginFailed = -1392699115;
 
-    /// <summary>All in which the two ways of signing in differ.</summary>
+    /// <summary>Everything that differs between the two ways of signing in.</summary>
     sealed record Provider(string Name, string Preference, PanelID Warning, int WarningText, Func<Task<bool>> HasForeignLink,
         Func<bool, CancellationToken, Task<IUser>> LogIn, Func<Task<AccountLinkResult>> Link);
 
@@ -58,8 +58,8 @@ public sealed partial class ServerService
         HasForeignLinkedAppleAccount, (create, cancel) => Authentication.LoginApple(Apple.IdentityToken!, create, cancel),
         () => Authentication.LinkAppleAccount(Apple.IdentityToken!));
 
-    /// <summary>Goes over to the game that belongs to the player's account there; if there is none, this one will.</summary>
-    /// <returns>False when the player has backed out, and nothing has changed.</returns>
+    /// <summary>Switches to the game that is linked to the player's account there; if there is none, links this one.</summary>
+    /// <returns>False if the player cancelled, and nothing has changed.</returns>
     public async Task<bool> LoginAndLinkWithSocial()
     {
         Note("Logging in and linking account with SocialNetwork");
@@ -73,7 +73,7 @@ public sealed partial class ServerService
         return await Apple.SignInWithApple(false) && await LoginAndLink(AppleProvider, null, Apple.UserEmail);
     }
 
-    /// <summary>Whether this game belongs to somebody else than who has just signed in.</summary>
+    /// <summary>Whether this game is linked to somebody other than the person who has just signed in.</summary>
     public static async Task<bool> HasForeignLinkedSocialAccount() =>
         Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()).SocialId is { Length: > 0 } linked
             && linked != Social.SocialUserId;
@@ -82,7 +82,7 @@ public sealed partial class ServerService
     public static async Task<bool> HasForeignLinkedAppleAccount() =>
         Verified(await BackendServerAdapter.ClientAPI.GetAccountAsync()).AppleId is { Length: > 0 } linked && linked != Apple.UserId;
 
-    /// <summary>Goes back to the game of this device.</summary>
+    /// <summary>Returns to this device's own game.</summary>
     public async Task LogOutOfSocialAccounts()
     {
         Note("Logging out of social accounts and logging into default anonymous login");
@@ -93,10 +93,10 @@ public sealed partial class ServerService
         EventManager.Fire(this, new SocialUserLoggedInEvent { accountType = "None" });
     }
 
-    /// <summary>Deletes all that the server and this device know of the player. The game has to end after it.</summary>
+    /// <summary>Deletes everything that the server and this device know about the player. The game has to quit afterwards.</summary>
     public async Task DeletePlayerAccount()
     {
-        // The server deletes the logins with the player. Unlinked beforehand, a failure in between would lock the player out.
+        // The server deletes the logins with the player. If they were unlinked first, a failure in between would lock the player out.
         await Server.ServerScript.ExecuteFunctionAsync("Standard-DeleteCurrentPlayerAccount");
         DisableBackendTelemetryEventLogging();
         linkedLogin = "";
@@ -105,8 +105,8 @@ public sealed partial class ServerService
         Preferences.Save();
     }
 
-    /// <summary>The same player goes on with the record, and with whatever in it isn't saved yet.</summary>
-    /// <exception cref="InvalidOperationException">It is another player now, to whom the waiting call must not go.</exception>
+    /// <summary>The same player continues with the record, including anything that isn't saved yet.</summary>
+    /// <exception cref="InvalidOperationException">A different player is now logged in, and must not get the waiting call.</exception>
     public Task ReloginUserAfterTokenExpiry(CancellationToken cancellationToken) =>
         relogin is { IsCompleted: false } ? relogin : relogin = LogInAgain(cancellationToken);
 
@@ -188,7 +188,7 @@ public sealed partial class ServerService
         return true;
     }
 
-    /// <summary>Asks while the caller's loading sign steps aside.</summary>
+    /// <summary>Asks the player, and hides the caller's loading icon meanwhile.</summary>
     static async Task<bool> ConfirmSwitch(Provider provider)
     {
         var panels = Service.Get<UIPanelService>();
@@ -200,7 +200,7 @@ public sealed partial class ServerService
         return answer == UIPanel.PopupResult_Confirm;
     }
 
-    /// <summary>Signing in has worked whether this does or not.</summary>
+    /// <summary>A failure is only logged, as signing in has already worked.</summary>
     static async Task TryUpdate<T>(string what, Task<ApiAnswer<T>> call) where T : class
     {
         try { Verified(await call, false); }

@@ -5,7 +5,7 @@ using Veyra.Core;
 
 namespace Veyra.Server;
 
-// Looking items up. An A/B variant of an item has that item's id with "_" and a letter after it.
+// Item lookup. An A/B variant of an item has the item's id, followed by "_" and a letter.
 public sealed partial class ServerService
 {
     /// <summary>The filter replaces the list and refills the lookup in each pass.</summary>
@@ -41,7 +41,7 @@ public sealed partial class ServerService
         return null;
     }
 
-    /// <summary>The same for an item that has to be there.</summary>
+    /// <summary>Like <see cref="GetCatalogItem"/>, for an item that must exist.</summary>
     public static ICatalogItem GetCatalogItemForce(string? itemId, bool includeAbVariants = false, bool trim = true,
         bool ignoreHidden = false) =>
         itemId switch
@@ -55,7 +55,7 @@ public sealed partial class ServerService
     public ICatalogItem? GetCatalogItemLocal(string? itemId, bool includeAbVariants = false, bool trim = true) =>
         GetCatalogItem(itemId, includeAbVariants, trim);
 
-    /// <summary>What an item costs now, in the first currency in which it has a price. Without one: nothing, in no currency.</summary>
+    /// <summary>The current price, in the first currency that the item has a price in; without one, no currency and 0.</summary>
     public static (string Currency, int Amount) GetPrice(ICatalogItem? item)
     {
         if (item?.VirtualCurrencyPrices?.FirstOrDefault() is not { Key: { } currency, Value: var listed }) return ("", 0);
@@ -69,7 +69,7 @@ public sealed partial class ServerService
     public static string SanitizeABFromItemId(string itemId) =>
         itemId is [.., '_', var letter] && char.IsAsciiLetter(letter) ? itemId[..^2] : itemId;
 
-    /// <summary>Whether an offer may be shown now. Asking starts its time.</summary>
+    /// <summary>Whether an offer may be shown now. Asking starts its countdown.</summary>
     public static bool IsItemViewable(string? itemId) => Service.Get<CatalogFilterService>().IsItemViewable(itemId, startViewTimer: true);
 
     /// <inheritdoc cref="IsItemViewable(string)"/>

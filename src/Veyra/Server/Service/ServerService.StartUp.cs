@@ -14,11 +14,11 @@ using static Veyra.Core.AsyncCall;
 
 namespace Veyra.Server;
 
-// From nothing to a player with a record, settings and a catalogue.
+// Start-up: loads the player's record, the settings and the catalogue.
 [DependsOn(typeof(SocialLoginService), typeof(AppleSignInService), typeof(IAnalyticsListenerService))]
 public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
 {
-    /// <summary>A device with less has no room for long logs.</summary>
+    /// <summary>A device with less memory has no room for long logs.</summary>
     const int MegabytesForVerboseLogs = 1792;
 
     /// <summary>Null until it has been loaded.</summary>
@@ -68,7 +68,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
         else if (User.CoreData.SaveVersion != UserCoreData.SaveDataVersion) await MigrateUserSaveData();
     }
 
-    /// <summary>Without the server there is no game: the player is asked to try again for as long as it takes.</summary>
+    /// <summary>The game can't run without the server, so the player is asked to retry for as long as it takes.</summary>
     static Task Insist(Func<Task> call, bool catchAllErrors = true) =>
         TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NotReached, LoadingScreenType.None, catchAllErrors: catchAllErrors);
 
@@ -116,7 +116,7 @@ public sealed partial class ServerService : IServiceAsync, ILoadingScreenService
         await User.CheckIfDeveloperUser();
     }
 
-    /// <summary>Brings the core data to the format of this program, also from a newer one.</summary>
+    /// <summary>Converts the core data to this program's format, even from a newer one.</summary>
     public static async Task MigrateUserSaveData()
     {
         const int current = UserCoreData.SaveDataVersion;

@@ -7,7 +7,7 @@ using Veyra.Events;
 
 namespace Veyra.Server;
 
-// What the server hears of how the game goes: finished tasks and levels, and each error once.
+// What is reported to the server: finished tasks and levels, and each error once.
 public sealed partial class ServerService
 {
     const string GameNamespace = "veyra";
@@ -25,7 +25,7 @@ public sealed partial class ServerService
     {
         if (!BackendTelemetryEventLoggingDisabled) Send(new("custom." + group, eventName, data)).Forget();
 
-        // The failure is logged in few words that are always the same: it is an error too, and may be sent only once.
+        // A failure is logged in the same few words each time: it is an error too, and must be sent only once.
         static async Task Send(EventContents contents)
         {
             string? failure;
@@ -90,7 +90,7 @@ public sealed partial class ServerService
         }, $"{line.Kind}_Encountered", GameNamespace);
     }
 
-    /// <summary>The first frames of a stack, each cut down to the last part of its namespace, its class and its method.</summary>
+    /// <summary>The top frames of a stack, each shortened to the last part of its namespace, its class and its method.</summary>
     /// <param name="stackTrace">A line for each frame: "Namespace.Class:Method(parameters)".</param>
     public static List<string> CompressStackTrace(string stackTrace, int maxLen, int maxLines)
     {
@@ -109,7 +109,7 @@ public sealed partial class ServerService
         return lines;
     }
 
-    /// <summary>The runtime's frames in that form, without files, which name the builder's folders, and without the log's own.</summary>
+    /// <summary>The runtime's frames in that form, without the log's own, and without files, which reveal the builder's folders.</summary>
     static string PlainFrames(string stack) => string.Join('\n', RuntimeFrame().Matches(stack)
         .Where(frame => frame.Groups["type"].Value is not ("System.Environment" or "Engine.EngineLog" or "Larkspur.Logging.Log"))
         .Select(frame => $"{frame.Groups["type"]}:{frame.Groups["method"]}"));
@@ -135,7 +135,7 @@ public sealed partial class ServerService
     [GeneratedRegex(@"^\s*at (?<type>[^(]+?)\.(?<method>\.?[^.(]+)\(", RegexOptions.Multiline)]
     private static partial Regex RuntimeFrame();
 
-    // Both match an outermost pair with all that is nested in it.
+    // Both match an outermost pair, including everything nested in it.
     [GeneratedRegex(@"\((?>[^()]+|(?<open>\()|(?<-open>\)))*(?(open)(?!))\)")]
     private static partial Regex Parentheses();
 

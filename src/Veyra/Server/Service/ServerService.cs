@@ -7,10 +7,10 @@ using Veyra.Store;
 
 namespace Veyra.Server;
 
-/// <summary>The way to the server, to the player's record and to the catalogue. Services that need one of them depend on it.</summary>
+/// <summary>Access to the server, the player's record and the catalogue. Services that need one of them depend on this.</summary>
 public sealed partial class ServerService : Component, IServerService
 {
-    /// <summary>Brings a service up to date after the whole record has been loaded anew.</summary>
+    /// <summary>Brings a service up to date after the whole record has been reloaded.</summary>
     public delegate Task ReFetchDelegate();
 
     static ServerService? instance;
@@ -50,7 +50,7 @@ public sealed partial class ServerService : Component, IServerService
         EngineLog.Written -= Application_logMessageReceived;
     }
 
-    /// <summary>Loads the whole record anew, and waits for all who depend on it. What wasn't saved is lost.</summary>
+    /// <summary>Reloads the whole record, and waits for everything that depends on it. Unsaved changes are lost.</summary>
     public async Task ReFetchAllUserData(CancellationToken cancellationToken = default)
     {
         if (user is null) throw new InvalidOperationException("User must not be null at this point");
@@ -76,7 +76,7 @@ public sealed partial class ServerService : Component, IServerService
         User.SetDeveloperUser();
     }
 
-    /// <summary>Lets a developer begin as a new player.</summary>
+    /// <summary>Lets a developer start again as a new player.</summary>
     public static async Task ClearSaveData()
     {
         var service = Instance;
@@ -84,7 +84,7 @@ public sealed partial class ServerService : Component, IServerService
         await service.ReFetchAllUserData();
     }
 
-    /// <summary>Ends the game. Whoever awaits this goes no further in the frames that are left.</summary>
+    /// <summary>Quits the game. The task never completes, so callers go no further in the remaining frames.</summary>
     internal static Task Quit()
     {
         GameLoop.Quit();

@@ -3,20 +3,20 @@ using Larkspur.Logging;
 
 namespace Veyra.Server;
 
-/// <summary>What a platform that has Apple sign-in offers for it.</summary>
+/// <summary>Implemented by platforms that support Apple sign-in.</summary>
 public interface IAppleSignIn
 {
     /// <param name="IdentityToken">Proves to the game's server who the player is. It is a secret.</param>
     sealed record Credential(string UserId, string? Email, string IdentityToken);
 
-    /// <summary>Asks the player, for the e-mail address too.</summary>
+    /// <summary>Asks the player to sign in, and to share the e-mail address.</summary>
     /// <returns>The credential, or why there is none.</returns>
     Task<(Credential? Credential, string? Error)> SignIn();
 
-    /// <summary>Reads the device's protected storage; null where it holds nothing.</summary>
+    /// <summary>Reads the device's protected storage; null if there is nothing.</summary>
     string? GetSecret(string key);
 
-    /// <summary>Null deletes.</summary>
+    /// <summary>A null value deletes the secret.</summary>
     void SetSecret(string key, string? value);
 }
 
@@ -25,7 +25,7 @@ public sealed class AppleSignInService : IServiceStandard
 {
     public const string IdentityTokenCacheKey = "_appleIdentityToken";
 
-    /// <summary>A platform that has it sets it before the game starts.</summary>
+    /// <summary>Set before the game starts, on platforms that support it.</summary>
     public static IAppleSignIn? Platform { get; set; }
 
     public string? IdentityToken { get; private set; }
@@ -47,7 +47,7 @@ public sealed class AppleSignInService : IServiceStandard
 
     public void InitFinal() { }
 
-    /// <summary>Asks the player only if no token was kept.</summary>
+    /// <summary>Asks the player only if there is no saved token.</summary>
     public Task<bool> QuickSignInWithApple() => SignInWithApple(true);
 
     public async Task<bool> SignInWithApple(bool useCacheIfPresent)

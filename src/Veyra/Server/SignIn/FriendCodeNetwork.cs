@@ -6,7 +6,7 @@ using Veyra.UI;
 
 namespace Veyra.Server;
 
-/// <summary>Serves where there is no social network: everybody counts as signed in, and friends find each other by their codes.</summary>
+/// <summary>Used where there is no social network: everybody counts as signed in, and friends find each other by their codes.</summary>
 sealed class FriendCodeNetwork : ISocialNetwork
 {
     public bool IsLoggedIn => true;

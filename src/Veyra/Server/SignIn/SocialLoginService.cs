@@ -38,7 +38,7 @@ public sealed class SocialLoginService : IServiceAsync
 
     readonly Dictionary<string, Sprite> profilePictures = [];
 
-    /// <summary>A platform that has a network sets it before the game starts.</summary>
+    /// <summary>Set before the game starts, on platforms that have a network.</summary>
     public static ISocialNetwork Network { get; set; } = new FriendCodeNetwork();
 
     public string EssentialsLoadingMessage => "Connecting with SocialNetwork";
@@ -76,7 +76,7 @@ public sealed class SocialLoginService : IServiceAsync
         return true;
     }
 
-    /// <summary>Also returns to the game of this device.</summary>
+    /// <summary>Also returns to this device's own game.</summary>
     public Task LogoutOfSocial()
     {
         Network.LogOut();
@@ -84,7 +84,7 @@ public sealed class SocialLoginService : IServiceAsync
         return Service.Get<ServerService>().LogOutOfSocialAccounts();
     }
 
-    /// <summary>Where it fails, both are unknown.</summary>
+    /// <summary>If this fails, both are null.</summary>
     public async Task UpdateNameAndEmail()
     {
         (UserName, UserEmail) = (null, null);

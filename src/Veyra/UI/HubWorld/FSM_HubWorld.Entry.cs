@@ -12,10 +12,10 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-// What greets the player on every return to the main menu, one thing at a time. Each has its own reason not to come twice.
+// What greets the player on each return to the main menu, one thing at a time. Each has its own check against showing twice.
 public static partial class FSM_HubWorld
 {
-    /// <summary>One return to the main menu. It ends where the player has gone on meanwhile.</summary>
+    /// <summary>One return to the main menu. It stops as soon as the player has moved on.</summary>
     sealed class Arrival
     {
         static Arrival? latest;
@@ -38,7 +38,7 @@ public static partial class FSM_HubWorld
 
         public Task Show(PanelID popup) => Then(() => Panels.GetPanel(popup).ShowPopupAsync());
 
-        /// <summary>Lets what somebody else has opened be read in peace.</summary>
+        /// <summary>Waits until the player has closed a popup that was opened elsewhere.</summary>
         public Task WaitClosed(PanelID popup) => Then(() => Wait.While(() => IsOpen(popup)).AsTask());
 
         /// <returns>Whether the scripts let the greeting go on.</returns>
@@ -51,7 +51,7 @@ public static partial class FSM_HubWorld
 
     static IFTUEService Tutorial => Service.Get<IFTUEService>();
 
-    /// <summary>Asks without making a panel that has never been needed.</summary>
+    /// <summary>Checks without creating a panel that hasn't been needed yet.</summary>
     internal static bool IsOpen(PanelID panel) => Panels.ActivePanels.Contains(panel);
 
     static async Task State_MainMenu_OnEnter()
@@ -72,7 +72,7 @@ public static partial class FSM_HubWorld
         PNL_Currency.SetSettingsButtonVisibility(true);
         NameTheNameless();
         var fees = PNL_Hub.HubInstance.ShowFees();
-        await Wait.NextFrame();     // home has a frame of its own, before anything opens over it
+        await Wait.NextFrame();     // gives home one frame before anything opens over it
         await Wait.While(() => Transitions.IsCovering);
         if (ServerService.User.Notifications.MigrationData != null) await arrival.Show(UIPopupIds.UpdateCompensation);
         await arrival.Then(() => Task.WhenAll(fees, PNL_PlayerInfoCard.PlayRewardsAnimation()));
@@ -87,7 +87,7 @@ public static partial class FSM_HubWorld
         arrival.Passes(EmbeddedScriptSignpost.OnEnterHubWorldComplete);
     }
 
-    /// <summary>In the order of lessons that teaches decorating early.</summary>
+    /// <summary>Only in the lesson order that teaches decorating early.</summary>
     static bool IntroducesHubAgain => ServerService.User.CurrentMatch3Level == 4
         && Service.Get<IRemoteConfigService>().RemoteConfigValueEquals("decoration_ftue_order", true, false)
         && Tutorial.HasCompletedFTUE(FTUESectionId.Match3ToTaskMenu);
@@ -139,7 +139,7 @@ public static partial class FSM_HubWorld
         if (endless.IsInCompetition)
         {
             if (endless.IsEventOver) await arrival.Show(UIPopupIds.CompetitionEventEnded);
-            else endless.RefreshLeaderboardQuietly();       // the play button names the place
+            else endless.RefreshLeaderboardQuietly();       // the play button shows the player's place
         }
         else if (endless.EndlessModeUnlocked)
         {
@@ -148,7 +148,7 @@ public static partial class FSM_HubWorld
         }
     }
 
-    /// <summary>Takes away, behind a cover, all that was built for the player before.</summary>
+    /// <summary>Clears everything built for the previous player, behind a loading screen.</summary>
     static async Task State_SwitchUserAccount_OnEnter()
     {
         await Transitions.StartTransition(LoadingTransitionId.LogInNewUser);

@@ -7,7 +7,7 @@ using static Veyra.LiveEvents.ProgressionEventService;
 
 namespace Veyra.UI;
 
-// The live events' share of the greeting: what has ended, then what has begun, else a reminder of what runs.
+// The live events in the greeting: first those that have ended, then a new one, otherwise a reminder of one that is running.
 public static partial class FSM_HubWorld
 {
     const string ProgressionKind = ProgressionEventService.Progression;
@@ -16,10 +16,10 @@ public static partial class FSM_HubWorld
     static readonly TimeSpan timeBetweenOpenings = TimeSpan.FromDays(2);
     static readonly TimeSpan remindsFrom = TimeSpan.FromHours(24), remindsUntil = TimeSpan.FromMinutes(5);
 
-    /// <summary>Of several events with something to say, the first of these says it.</summary>
+    /// <summary>If several events are new, or due to be shown again, only the first of them in this list opens.</summary>
     static readonly string[] eventsByPrecedence = [SeasonPass, Cascade, ProgressionKind];
 
-    /// <summary>Prizes that wait open their event once, and not again until they have been taken.</summary>
+    /// <summary>Unclaimed prizes open their event once, and not again until they have been claimed.</summary>
     static bool shownProgEventRewards;
 
     static ProgressionEventService LiveEvents => Service.Get<ProgressionEventService>();
@@ -101,10 +101,10 @@ public static partial class FSM_HubWorld
         _ => "lastProgPopUpShown",
     };
 
-    /// <summary>What is missing, unreadable or from a clock that was ahead is long ago.</summary>
+    /// <summary>A time that is missing, unreadable or from a clock that was ahead counts as long ago.</summary>
     static DateTime StoredTime(string key) =>
         DateTime.TryParseExact(Preferences.GetText(key), StoredTimeFormat, CultureInfo.InvariantCulture, default, out var time)
-            && time < Clock.LocalNow.AddDays(1)     // some are noted by the server's clock, which may be hours off the local one
+            && time < Clock.LocalNow.AddDays(1)     // some are stored in server time, which may be hours off local time
             ? time
             : default;
 

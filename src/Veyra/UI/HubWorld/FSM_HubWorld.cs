@@ -10,8 +10,8 @@ using Veyra.Server;
 namespace Veyra.UI;
 
 /// <summary>
-/// The title and the player's home, as modes of the game. Home is a machine of its own: a main menu, and a state for each screen
-/// that opens from it. Others ask for these states by name.
+/// The game modes for the title and the player's home. Home has a state machine of its own: a main menu, and a state for each
+/// screen that opens from it. Other code requests these states by name.
 /// </summary>
 public static partial class FSM_HubWorld
 {
@@ -23,10 +23,10 @@ public static partial class FSM_HubWorld
 
     public static bool InMainMenu => GameFSM.FSM.IsInState(FSM) && FSM.IsInState("MainMenu");
 
-    /// <summary>Whether the main menu shows and has finished greeting the player, with all its popups.</summary>
+    /// <summary>Whether the main menu is open and has finished greeting the player, popups included.</summary>
     public static bool CompletelyInMainMenu => InMainMenu && MainMenuEntry.IsCompleted;
 
-    /// <summary>The greeting of the main menu, while that is the state.</summary>
+    /// <summary>The main menu's greeting, while that is the current state.</summary>
     internal static Task MainMenuEntry => (FSM.CurrentState as AsyncState)?.onEnterAsyncTask ?? Task.CompletedTask;
 
     static bool IsLoaded => GameFrameworkBootstrapper.FrameworkInitialised;
@@ -34,7 +34,7 @@ public static partial class FSM_HubWorld
     static EnvironmentService Rooms => Service.Get<EnvironmentService>();
     static ILoadingTransitionService Transitions => Service.Get<ILoadingTransitionService>();
 
-    /// <summary>Builds home anew for whoever is logged in now. Away from home there is nothing to rebuild.</summary>
+    /// <summary>Rebuilds home for the player now logged in. Away from home there is nothing to rebuild.</summary>
     internal static void SwitchUserAccount()
     {
         if (GameFSM.FSM.IsInState(FSM) && FSM.CurrentState?.Name is "MainMenu" or "Settings" or "Mailbox")
@@ -113,7 +113,7 @@ public static partial class FSM_HubWorld
         .AddTransition("Settings", "SwitchUserAccount", name: "Switch User Account")
         .AddTransition("Mailbox", "SwitchUserAccount", name: "Switch User Account");
 
-    /// <summary>A state in which a panel shows.</summary>
+    /// <summary>A state that shows a panel.</summary>
     static State PanelState(string name, PanelID panel, Action? before = null, Action? after = null) => new(name,
         onEnter: (_, _) =>
         {
@@ -127,7 +127,7 @@ public static partial class FSM_HubWorld
         });
 
     /// <summary>
-    /// Escape goes to the panel, which knows what closing takes. Should it go without a word, its state must not stay behind.
+    /// Escape goes to the panel, which knows what closing involves. If the panel closes by itself, its state has to end too.
     /// </summary>
     static Func<bool> Dismissed(PanelID panel) => () => !Panels.PanelIsActive(panel);
 

@@ -8,7 +8,7 @@ using static Veyra.LiveEvents.ProgressionEventService;
 
 namespace Veyra.UI;
 
-/// <summary>The live events on the home screen: a card for each that runs.</summary>
+/// <summary>The live events on the home screen, with a card for each running event.</summary>
 public sealed class HubEvents : Component
 {
     const string ReminderTierKey = "seasonPassPReminderM3";
@@ -20,10 +20,10 @@ public sealed class HubEvents : Component
     [Authored] GemImageSettings gemImageSettings = null!;
     [Authored] Label seasonPassEarnedLabel = null!;
 
-    /// <summary>Points at the pass when it is new, for a while.</summary>
+    /// <summary>Points at a new pass for a while.</summary>
     [Authored] SceneObject seasonPassFtueArrow = null!;
 
-    /// <summary>The points that the player has seen; null before the first look.</summary>
+    /// <summary>The points last shown to the player; null before the first time.</summary>
     int? lastSeasonPassAmount;
 
     bool isArrowTimed;
@@ -43,12 +43,12 @@ public sealed class HubEvents : Component
         if (seasonPassFtueArrow.ActiveSelf && !isArrowTimed) ShowSeasonPassFTUE().Forget();
     }
 
-    /// <summary>Lets the points that were won since the last look rise from the pass.</summary>
+    /// <summary>Shows the points won since the last time, rising from the pass.</summary>
     public void ShowNewSeasonPoints()
     {
         int points = ServerService.User.CoreData.SeasonPassPoints, before = lastSeasonPassAmount ?? points;
         lastSeasonPassAmount = points;
-        int won = points < before ? points : points - before;         // fewer than before are those of a new season
+        int won = points < before ? points : points - before;         // fewer than before means a new season
         if (won > 0 && Events.SeasonPassChestData.IsEventActive) RaisePoints(won).Forget();
     }
 
@@ -77,7 +77,7 @@ public sealed class HubEvents : Component
         Events.TryOpenEventPopup(kind, "EventWidgetPressed", "Hub").Forget();
     }
 
-    /// <param name="ownPopups">One of these tells the player itself, if it is open.</param>
+    /// <param name="ownPopups">If one of these is open, it tells the player itself.</param>
     static async Task OpenEnded(string kind, params PanelID[] ownPopups)
     {
         await FSM_HubWorld.MainMenuEntry;
@@ -86,7 +86,7 @@ public sealed class HubEvents : Component
             await Events.TryOpenEventPopup(kind, "EventAutoOpen", "Hub");
     }
 
-    /// <summary>Those of another account weren't won here.</summary>
+    /// <summary>Points of another account weren't won here.</summary>
     Task ForgetPoints()
     {
         lastSeasonPassAmount = ServerService.User.CoreData.SeasonPassPoints;
@@ -128,7 +128,7 @@ public sealed class HubEvents : Component
         }
     }
 
-    /// <summary>Every few tiers, tells who rides for free what first class would have brought.</summary>
+    /// <summary>Every few tiers, tells players without first class what it would have brought them.</summary>
     static void TryShowSeasonPassPurchaseReminder()
     {
         var pass = Events.SeasonPassChestData;
@@ -142,7 +142,7 @@ public sealed class HubEvents : Component
     }
 }
 
-/// <summary>One running event: how far it is to the next prize, how long there is left, and how many prizes wait.</summary>
+/// <summary>One running event: progress to the next prize, time left, and the number of prizes to claim.</summary>
 public sealed class HubEventCard : Component
 {
     [Authored] ProgressBar bar = null!;
@@ -155,7 +155,7 @@ public sealed class HubEventCard : Component
         if (!Object.ActiveSelf) return;
         var (from, to) = chest.CurrentStretch;
         int span = Math.Max(0, to - from);
-        if (span == 0) (from, span) = (0, from);        // all is reached
+        if (span == 0) (from, span) = (0, from);        // every prize is reached
         bar.Show(Math.Clamp(chest.Points - from, 0, span), span);
         timer.SetEndTime(chest.ProgressionEventEndTime);
         notifier.ShowCount(countsPrizes ? chest.UnclaimedRewardCount : 0);

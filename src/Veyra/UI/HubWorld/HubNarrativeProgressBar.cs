@@ -11,7 +11,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>How far the chapter has come: a notch at the end of each task, with a present where the task brings one.</summary>
+/// <summary>The chapter's progress: a notch at the end of each task, with a present if the task brings one.</summary>
 public sealed class HubNarrativeProgressBar : Component
 {
     const int RewardsMilliseconds = 2000;
@@ -21,7 +21,7 @@ public sealed class HubNarrativeProgressBar : Component
     [Authored] UILocLabelBase chapterText = null!;
     [Authored] float progressionAnimDuration = 1.5f, zoomEffectDuration = 0.25f, zoomedInScale = 2;
 
-    /// <summary>Where the bar is seen from close by, in the world.</summary>
+    /// <summary>The bar's world position while it is shown enlarged.</summary>
     [Authored] Vector2 zoomedInPosition;
 
     readonly List<HubNarrativeProgressBarNotch> existingNotches = [];
@@ -53,7 +53,7 @@ public sealed class HubNarrativeProgressBar : Component
         bar.Show(completed, tasks);
     }
 
-    /// <summary>Shows the last step being made, from close by, and then what it has brought.</summary>
+    /// <summary>Shows the last step from close up as it fills, and then its rewards.</summary>
     public async Task ShowRewardsAnim()
     {
         SetupProgressBar();

@@ -6,7 +6,7 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>What the home screen has for sale: the piggy bank, and no more than three offers.</summary>
+/// <summary>What is for sale on the home screen: the piggy bank, and up to three offers.</summary>
 public sealed class HubOffers : Component
 {
     const int MostOffers = 3;
@@ -34,7 +34,7 @@ public sealed class HubOffers : Component
         piggyBankIcon.Transform.LocalAngles = new(0, 0, RockDegrees * swing);
     }
 
-    /// <summary>An offer that may be shown begins to run here.</summary>
+    /// <summary>Also starts an offer that may be shown but isn't running yet.</summary>
     void UpdateLimitedTimeOffer()
     {
         var service = Service.Get<LimitedTimeOfferService>();
@@ -43,7 +43,7 @@ public sealed class HubOffers : Component
             && (service.HasActiveOffer(id) || service.StartLTO(id)));
     }
 
-    /// <summary>The first bundles that want to be shown are; the others aren't even asked, since that would start their time.</summary>
+    /// <summary>Shows the first bundles that are available. The rest aren't even initialised, as that would start their timers.</summary>
     void ChooseBundles()
     {
         int shown = limtedTimeOfferButton.ActiveSelf ? 1 : 0;

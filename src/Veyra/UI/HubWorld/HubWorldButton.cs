@@ -4,7 +4,7 @@ using Veyra.Scripts;
 
 namespace Veyra.UI;
 
-/// <summary>A button of the home screen's menu. The scripts say whether it shows, is locked, or has something waiting.</summary>
+/// <summary>A button in the home screen's menu. Scripts decide whether it is shown, is locked, or has something waiting.</summary>
 public sealed class HubWorldButton : Component
 {
     const float ExplainsSeconds = 3, LockDropSeconds = 0.45f, LockDrop = 70;
@@ -17,7 +17,7 @@ public sealed class HubWorldButton : Component
     [Authored] SceneObject lockedPopup = null!;
     [Authored] UILocLabelBase lockedDescriptionLabel = null!;
 
-    /// <summary>The scripts' function that names the chapter in which it opens.</summary>
+    /// <summary>The script function that names the chapter in which the button unlocks.</summary>
     [Authored] string infoScriptID = "";
 
     /// <summary>What a press does while it isn't locked.</summary>
@@ -26,7 +26,7 @@ public sealed class HubWorldButton : Component
     string? buttonInfo;
     bool notifierActive;
 
-    /// <summary>The padlock hangs until the player is there to see it fall.</summary>
+    /// <summary>The padlock stays until the player is there to see it fall.</summary>
     bool wasLocked;
 
     double explainsUntil;

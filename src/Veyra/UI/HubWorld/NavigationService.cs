@@ -9,13 +9,13 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>Lets the scripts say where the game goes next.</summary>
+/// <summary>Lets scripts decide where the game goes next.</summary>
 public sealed class NavigationService : IRegisterEmbeddedScriptInterface
 {
     public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new NavigationEmbeddedScriptInterface()];
 }
 
-/// <summary>What scripts know as <c>api.navigation</c>.</summary>
+/// <summary>Available to scripts as <c>api.navigation</c>.</summary>
 public sealed class NavigationEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "navigation";

@@ -20,8 +20,8 @@ public abstract class PNL_BaseHubScreen : UIPanel_Validated
 }
 
 /// <summary>
-/// The way to the next level. During a competition it shows the player's place, once that is known, and the time left, and leads to the
-/// board.
+/// The button to the next level. During a competition it shows the player's place, once known, and the time left, and opens the
+/// leaderboard.
 /// </summary>
 public sealed class HubPlayButton : Component
 {
@@ -33,7 +33,7 @@ public sealed class HubPlayButton : Component
     [Authored] UILocLabelBase levelLabel = null!, endlessModeRank = null!;
     [Authored] UI_TimerDisplay endlessModeTimer = null!;
 
-    /// <summary>Light behind the button, while it is the only way on.</summary>
+    /// <summary>The glow behind the button while it is the only way forward.</summary>
     [Authored] SceneObject ctaState = null!;
 
     EndlessModeService.CompetitionLeaderboardData? shownLeaderboard;

@@ -14,7 +14,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>The home screen: the menu, the story and the next level, with whatever events and offers run.</summary>
+/// <summary>The home screen: the menu, the story and the next level, with any running events and offers.</summary>
 public sealed class PNL_Hub : PNL_BaseHubScreen
 {
     internal const string ScreenName = "homeScreen";
@@ -33,20 +33,20 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     [Authored] SceneObject reputationAddedContainer = null!;
     [Authored] MoneyFlight coinsFee = null!, creditsFee = null!;
 
-    /// <summary>Tells developers of levels that didn't load.</summary>
+    /// <summary>Tells developers about levels that failed to load.</summary>
     [Authored] Label? diagnostics;
 
     readonly List<Func<bool>> conditions = [];
     Task feesShown = Task.CompletedTask;
 
-    /// <summary>The screen takes input only while all of these agree.</summary>
+    /// <summary>The screen takes input only while all of these return true.</summary>
     public event Func<bool> ShouldBeInteractable { add => conditions.Add(value); remove => conditions.Remove(value); }
 
     public event Action? OnRefreshUI;
 
     public static PNL_Hub HubInstance => Panels.GetPanel<PNL_Hub>(UIPanelIds.HubWorldMenu);
 
-    /// <summary>Whether a button of the home is changing the screen. It lapses by itself after two seconds.</summary>
+    /// <summary>Whether a button on the home screen is changing the screen. It resets itself after two seconds.</summary>
     public static bool IsChangingState
     {
         get => UIStateTracker.IsLockedUIState(LockId);
@@ -57,7 +57,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         }
     }
 
-    /// <summary>Where prizes fly that are for levels.</summary>
+    /// <summary>Where prizes for use in levels fly to.</summary>
     public Transform PlayButtonTransform => playButton.Transform;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
@@ -82,7 +82,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         return hasLives;
     }
 
-    /// <summary>Lets a pressed button spring back before the screen changes, and keeps all others from being pressed.</summary>
+    /// <summary>Lets a pressed button spring back before the screen changes, and blocks all other buttons meanwhile.</summary>
     public static async Task WaitButtonAnimation()
     {
         IsChangingState = true;
@@ -100,7 +100,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
     public void UI_MailboxButtonClicked() => Leave("home_social", async () =>
     {
         if (ServerService.User.DownloadingNotifications) await AsyncCall.Try(ServerService.User.WaitDownloadingNotifications());
-        // While slow letters are awaited, the player may have gone on.
+        // The player may have moved on while slow letters were downloading.
         if (FSM_HubWorld.InMainMenu && ModalPanel.Top is null) await FSM_HubWorld.FSM.ChangeStateAsync("Mailbox");
     });
 
@@ -155,7 +155,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         reputationAddedContainer.SetActive(false);
     }
 
-    /// <summary>Lets the fees arrive of all cases that were finished since the last visit, after those that are still flying.</summary>
+    /// <summary>Flies in the fees of all cases finished since the last visit, after any still on their way.</summary>
     public Task ShowFees()
     {
         return feesShown = After(feesShown);
@@ -236,7 +236,7 @@ public sealed class PNL_Hub : PNL_BaseHubScreen
         diagnostics.Text = failures is [] ? "" : $"Found {levels.TotalLevels} available levels{string.Concat(failures)}";
     }
 
-    /// <summary>Goes to another screen, unless the player is on the way to one already.</summary>
+    /// <summary>Opens another screen, unless one is already opening.</summary>
     static void Leave(string? buttonId, Func<Task> go)
     {
         if (IsChangingState) return;

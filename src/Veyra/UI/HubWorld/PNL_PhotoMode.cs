@@ -4,7 +4,7 @@ using Veyra.Sound;
 
 namespace Veyra.UI;
 
-/// <summary>The room with nothing before it but a shutter. A photo is shown first, and can then be kept in the pictures folder.</summary>
+/// <summary>The room with only a shutter over it. A photo is shown first, and can then be saved to the pictures folder.</summary>
 public sealed class PNL_PhotoMode : UIPanel
 {
     const float FlashSeconds = 0.35f;
@@ -14,12 +14,12 @@ public sealed class PNL_PhotoMode : UIPanel
     [Authored] CanvasGroup flash = null!;
     [Authored] AudioItemReference shutterSound;
 
-    /// <summary>Seen in photos alone.</summary>
+    /// <summary>Visible only in photos.</summary>
     [Authored] SceneObject logo = null!;
 
     BitmapPicture? capturedScreenTexture;
 
-    /// <summary>What had to get out of the picture, and comes back afterwards.</summary>
+    /// <summary>The panels hidden to keep them out of the picture, and shown again afterwards.</summary>
     PanelID[] hidden = [];
 
     public void UI_PhotoCaptureButtonClicked()
@@ -51,7 +51,7 @@ public sealed class PNL_PhotoMode : UIPanel
         capturedScreenTexture = null;
     }
 
-    /// <summary>Puts a photo away first, if one is shown.</summary>
+    /// <summary>If a photo is shown, only discards that.</summary>
     public void UI_ExitButtonClicked()
     {
         if (capturedScreenTexture != null)

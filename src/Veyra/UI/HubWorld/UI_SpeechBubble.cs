@@ -10,7 +10,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>What the player's figure has in mind while the stars don't suffice for it. A press says where to get them.</summary>
+/// <summary>What the player's figure would do if there were enough stars. Pressing it says where to get them.</summary>
 public sealed class UI_SpeechBubble : Component
 {
     const int ButtonMilliseconds = 250;
@@ -19,13 +19,13 @@ public sealed class UI_SpeechBubble : Component
     [Authored] UILocLabelBase speechText = null!;
     [Authored] LocID defaultLocId = 0;
 
-    /// <summary>From the figure's upper right corner, in its own widths and heights.</summary>
+    /// <summary>Offset from the figure's upper right corner, in multiples of the figure's size.</summary>
     [Authored] Vector2 playerTopRightOffset;
 
     readonly PressGuard guard = new();
     CharacterSkinHandler? character;
 
-    /// <summary>In the figure's own measure, taken once: the bubble mustn't breathe with it.</summary>
+    /// <summary>In the figure's own space. Measured only once, so that the bubble doesn't move as the figure breathes.</summary>
     Vector2? place;
 
     bool hasThought;

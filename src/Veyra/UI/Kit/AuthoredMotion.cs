@@ -4,7 +4,7 @@ using Larkspur.Widgets;
 
 namespace Veyra.UI;
 
-/// <summary>Lets an animation's clip call code that isn't on its object.</summary>
+/// <summary>Lets an animation clip call code that isn't on its object.</summary>
 public sealed class AnimationEventHandler : Component
 {
     [NotAuthored] public Action? AnimEvent01Triggered { get; set; }
@@ -12,7 +12,7 @@ public sealed class AnimationEventHandler : Component
     public void AnimEvent_Event01Triggered() => AnimEvent01Triggered?.Invoke();
 }
 
-/// <summary>Lets a template say what happens at the end of a tween.</summary>
+/// <summary>Lets a template define what happens when a tween ends.</summary>
 public sealed class TweenSceneCallbacks : Component
 {
     [Authored] AuthoredEvent onComplete = new();
@@ -42,10 +42,10 @@ public sealed class UIBasicAnimation : Component
     [Authored] bool animateX = true, animateY = true, animateZ = true;
     [Authored] AnimationCurve curve = new(new CurveKey(0, 0), new CurveKey(1, 1));
 
-    /// <summary>Runs through the curve a second.</summary>
+    /// <summary>How many times per second it runs through the curve.</summary>
     [Authored] float speed = 1;
 
-    /// <summary>Whether start and end are added to what the object had at first.</summary>
+    /// <summary>Whether start and end are relative to the object's initial value.</summary>
     [Authored] bool relative;
 
     [Authored] float t;
@@ -80,7 +80,7 @@ public sealed class UIBasicAnimation : Component
     }
 }
 
-/// <summary>A fly-out that stands in a template by itself, with an effect where its pictures arrive.</summary>
+/// <summary>A fly-out placed directly in a template, with an effect where its pictures arrive.</summary>
 public sealed class FlyoutParticlesSceneBehaviour : Component
 {
     [Authored] ParticleSystem? flyoutParticleSystem, onFlyoutParticleDestroyedPfx;
@@ -89,7 +89,7 @@ public sealed class FlyoutParticlesSceneBehaviour : Component
 
     [NotAuthored] public Transform? FlyoutTargetTransform { get; private set; }
 
-    /// <summary>Gives the fly-out a target of its own, which the caller then places.</summary>
+    /// <summary>Creates a target for the fly-out, for the caller to position.</summary>
     public void InitializeEmptyFlyoutTarget() =>
         FlyoutParticles.EndTarget = FlyoutTargetTransform = new SceneObject("Flyout target", Object).Transform;
 

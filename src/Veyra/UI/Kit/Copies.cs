@@ -1,9 +1,9 @@
 namespace Veyra.UI;
 
-/// <summary>Rows of like things, of which a screen shows now more and now fewer.</summary>
+/// <summary>Lists of similar things whose number changes.</summary>
 public static class Copies
 {
-    /// <summary>Adds copies of a template until there are so many, and leaves only the first so many switched on.</summary>
+    /// <summary>Adds copies of a template until there are enough, and activates only as many as needed.</summary>
     public static void Fill<T>(this List<T> copies, int count, SceneObject template, SceneObject parent) where T : Component
     {
         if (template.GetComponent<T>() is null)

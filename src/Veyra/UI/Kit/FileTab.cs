@@ -2,7 +2,7 @@ using Larkspur.Localisation;
 
 namespace Veyra.UI;
 
-/// <summary>Lets a toggle look like the tab of a file: paper while it is in front, lacquer behind.</summary>
+/// <summary>Makes a toggle look like a file tab: paper when in front, lacquer when behind.</summary>
 public sealed class FileTab : Component
 {
     static readonly Color ink = Color.Parse("#23165E");
@@ -21,7 +21,7 @@ public sealed class FileTab : Component
         label.Set(text);
     }
 
-    /// <summary>Looks each frame, as code may switch the toggle without a word.</summary>
+    /// <summary>Checks every frame, as code may change the toggle without raising an event.</summary>
     protected override void LateUpdate()
     {
         if (isInFront == toggle.Value) return;

@@ -5,30 +5,30 @@ using Veyra.Core;
 namespace Veyra.UI;
 
 /// <summary>
-/// Marks a panel that lies over others until it is closed. The one opened last comes to the front of its canvas, and Escape is
-/// meant for the one in front alone.
+/// Marks a panel that covers others until it is closed. The last one opened comes to the front of its canvas, and only the
+/// frontmost one reacts to Escape.
 /// </summary>
 public sealed class ModalPanel : Component
 {
-    /// <summary>Where the canvas of errors and of the question whether to quit is drawn.</summary>
+    /// <summary>The order of the canvas for errors and for the quit confirmation.</summary>
     const int AlertOrder = 250;
 
     static readonly Key[] closingKeys = [Key.Escape, Key.Space, Key.Enter];
     static readonly List<ModalPanel> open = [];
 
-    /// <summary>What Escape and the close button do. Without it, the panel has to be answered.</summary>
+    /// <summary>What Escape and the close button do. If empty, the player has to choose an answer.</summary>
     public AuthoredEvent close = new();
 
-    /// <summary>Whether its only button does no more than close it. Then Space and Enter do so too.</summary>
+    /// <summary>Whether its only button just closes it. Space and Enter then do the same.</summary>
     public bool isNotice;
 
     /// <summary>Whether the purses stay bright above it.</summary>
     public bool showsPurses;
 
-    /// <summary>How far in front its canvas is drawn.</summary>
+    /// <summary>The sorting order of its canvas.</summary>
     public int CanvasOrder { get; private set; }
 
-    /// <summary>The one in front, if any is open.</summary>
+    /// <summary>The frontmost one, if any is open.</summary>
     public static ModalPanel? Top => open.Count > 0 ? open[^1] : null;
 
     /// <summary>Whether it is drawn above lessons and transitions.</summary>
@@ -37,7 +37,7 @@ public sealed class ModalPanel : Component
     [ProgramLoad]
     static void ForgetAll() => open.Clear();
 
-    /// <summary>Whether one is open in front that the thing isn't part of.</summary>
+    /// <summary>Whether the frontmost panel is one that the thing isn't part of.</summary>
     public static bool Covers(Transform thing)
     {
         for (var part = thing; part is not null; part = part.Parent)
@@ -56,7 +56,7 @@ public sealed class ModalPanel : Component
 
     protected override void OnDisable() => open.Remove(this);
 
-    /// <summary>Late, so that an open list or a text field within the panel can take the key first.</summary>
+    /// <summary>Runs late, so that an open list or a text field in the panel can take the key first.</summary>
     protected override void LateUpdate()
     {
         bool isAsked = Input.WasPressed(Key.Escape) || isNotice && (Input.WasPressed(Key.Space) || Input.WasPressed(Key.Enter));
@@ -66,14 +66,14 @@ public sealed class ModalPanel : Component
     }
 }
 
-/// <summary>Escape, for what lies below all popups: the home screen, a level, a scene.</summary>
+/// <summary>Escape for the screens below all popups: the home screen, a level, a scene.</summary>
 public static class BackKey
 {
     /// <summary>Whether a lesson or a transition is in the way.</summary>
     internal static bool IsHeldUp =>
         Service.TryGet<IFTUEService>() is { FTUEActive: true } || Service.TryGet<ILoadingTransitionService>() is { IsCovering: true };
 
-    /// <summary>Whether Escape was pressed while nothing lies over the screen. True for the first who asks in a frame.</summary>
+    /// <summary>Whether Escape was pressed with nothing over the screen. True only for the first caller in a frame.</summary>
     public static bool Take() => Input.WasPressed(Key.Escape) && ModalPanel.Top is null && !IsHeldUp && Input.TakePress(Key.Escape);
 }
 

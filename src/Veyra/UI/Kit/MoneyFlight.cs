@@ -5,7 +5,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>Lets coins or credits fly from here into their purse, which counts them as they arrive.</summary>
+/// <summary>Flies coins or credits from here into their purse, which counts them as they arrive.</summary>
 public sealed class MoneyFlight : Component
 {
     const int MostParticles = 30;
@@ -14,9 +14,9 @@ public sealed class MoneyFlight : Component
 
     readonly FlyoutParticles pieces = new() { Size = .8f, FlyTime = .8f, EmitRate = 1, EmitCooldown = .03f, RandomRotation = 25 };
 
-    /// <summary>Lets money fly into its purse, which counts along.</summary>
-    /// <param name="onEmit">Hears each time how many have left so far.</param>
-    /// <param name="count">How many fly, whatever they are worth; left out, one for each coin, up to thirty.</param>
+    /// <summary>Flies money into its purse, which counts it as it arrives.</summary>
+    /// <param name="onEmit">Called each time with how many have left so far.</param>
+    /// <param name="count">How many pieces fly, whatever they are worth. By default one per coin, up to thirty.</param>
     public static Task Fly(MoneyOnItsWay money, FlyoutParticles flyout, string currencyCode, int amount, CancellationToken cancel = default,
         Action<int>? onEmit = null, int? count = null)
     {
@@ -33,15 +33,15 @@ public sealed class MoneyFlight : Component
         return flyout.SpawnFlyoutParticles(flyout.MaxParticles, onEmit, cancel);
     }
 
-    /// <summary>Runs what pays the money, and keeps the purse from showing it before it is there.</summary>
-    /// <param name="payment">Says whether it has paid.</param>
+    /// <summary>Runs the payment, and keeps the purse from showing the money before it arrives.</summary>
+    /// <param name="payment">Returns whether it has paid.</param>
     public async Task Pay(Func<Task<bool>> payment)
     {
         using var money = new MoneyOnItsWay();
         if (await payment() && IsActiveAndEnabled) await Show(money);
     }
 
-    /// <summary>Shows money arrive, once the screen can be seen.</summary>
+    /// <summary>Shows the money arriving, once the screen is visible.</summary>
     public async Task Show(MoneyOnItsWay money)
     {
         if (money[currency] <= 0) return;

@@ -4,7 +4,7 @@ using Veyra.CharacterCreator;
 namespace Veyra.UI;
 
 /// <summary>
-/// Somebody who stands on a screen while it is open: the head at the top of this rectangle, the rest as far down as it reaches.
+/// A figure that stands on a screen while it is open: the head at the top of this rectangle, the rest as far down as it reaches.
 /// </summary>
 [NeedsRect]
 public sealed class PanelFigure : CharacterSpot
@@ -12,13 +12,13 @@ public sealed class PanelFigure : CharacterSpot
     /// <summary>From the soles to the crown, in units of the figure's pictures.</summary>
     const float FigureHeight = 1300;
 
-    /// <summary>Empty is the player.</summary>
+    /// <summary>Empty means the player.</summary>
     [Authored] string actor = "";
 
     [Authored] float scale = 1;
     [Authored] bool facesLeft;
 
-    /// <summary>Played once as the figure appears, and kept afterwards.</summary>
+    /// <summary>The gesture is played once as the figure appears; the mood stays.</summary>
     [Authored] string gesture = "", mood = "";
 
     (string Bone, float Degrees)? bend;
@@ -29,7 +29,7 @@ public sealed class PanelFigure : CharacterSpot
         if (gesture.Length > 0) Character?.PlayOneShotAnimation(Character.AnimationPath(gesture));
     }
 
-    /// <summary>Turns one bone by so many degrees more than the pose does, for as long as the figure is shown.</summary>
+    /// <summary>Rotates a bone by this many degrees on top of the pose, as long as the figure is shown.</summary>
     public void Bend(string bone, float degrees)
     {
         bend = (bone, degrees);

@@ -9,7 +9,7 @@ namespace Veyra.UI;
 /// <summary>Pictures of the room, for the player to keep.</summary>
 public static class Photos
 {
-    /// <summary>What is behind all screens. The caller owns the picture.</summary>
+    /// <summary>Captures what is behind all screens. The caller owns the picture.</summary>
     public static BitmapPicture Capture() =>
         Camera.Main!.RenderToPicture(Screen.Width, Screen.Height, background: Camera.Main.BackgroundColor);
 
@@ -25,7 +25,7 @@ public static class Photos
         return path;
     }
 
-    /// <summary>Saves it, and lets a popup say where it is, or that it couldn't be saved.</summary>
+    /// <summary>Saves it, and says in a popup where it is, or that it couldn't be saved.</summary>
     public static void SaveAndTell(BitmapPicture photo)
     {
         var popup = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupDefault);

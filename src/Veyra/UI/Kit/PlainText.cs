@@ -2,10 +2,10 @@ using Larkspur.Localisation;
 
 namespace Veyra.UI;
 
-/// <summary>Words that come from outside the game, such as names and mail.</summary>
+/// <summary>Text from outside the game, such as names and letters.</summary>
 public static class PlainText
 {
-    /// <summary>What the server, which speaks English, puts behind the name of a neighbour who is no real player.</summary>
+    /// <summary>What the server appends, in English, to the name of a neighbour who isn't a real player.</summary>
     const string NeighbourMark = " (story)";
 
     /// <summary>Another player's name, with a neighbour's mark in this player's language.</summary>
@@ -13,7 +13,7 @@ public static class PlainText
         ? LocManager.GetTextViaLocHashID(new LocStruct("Friend_Neighbour", [name[..^NeighbourMark.Length]]))
         : name ?? "";
 
-    /// <summary>For labels that know tags, codes and places for other words: none of these is left.</summary>
+    /// <summary>For labels that support tags, codes and placeholders: replaces the brackets that mark them.</summary>
     public static string Of(string? text) => string.Concat((text ?? "").Select(letter => letter switch
     {
         '<' => '‹',

@@ -3,7 +3,7 @@ using Larkspur.Localisation;
 
 namespace Veyra.UI;
 
-/// <summary>An icon and an amount, on a button or a chip. What is empty takes no room.</summary>
+/// <summary>An icon and an amount, on a button or a chip. Empty parts take up no space.</summary>
 public sealed class PriceTag : Component
 {
     [Authored] UILocLabelBase? words;

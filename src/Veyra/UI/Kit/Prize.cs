@@ -3,7 +3,7 @@ namespace Veyra.UI;
 public enum PrizeState { Waiting, Ready, Taken }
 
 /// <summary>
-/// The picture of a prize: plain while it waits, hopping before rays when it is ready, pale and postmarked once it is taken.
+/// A prize's picture: plain while waiting, hopping in front of rays when ready, pale and postmarked once taken.
 /// </summary>
 public sealed class Prize : Component
 {

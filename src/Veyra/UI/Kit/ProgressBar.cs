@@ -1,6 +1,6 @@
 namespace Veyra.UI;
 
-/// <summary>A bar that shows so many of so many.</summary>
+/// <summary>A progress bar with its figures, such as 3 / 10.</summary>
 public sealed class ProgressBar : Component
 {
     [Authored] RectTransform fill = null!;
@@ -18,7 +18,7 @@ public sealed class ProgressBar : Component
         Draw(value);
     }
 
-    /// <summary>Grows or drains from what it shows, while the figures count along.</summary>
+    /// <summary>Grows or drains from its current value, while the figures count along.</summary>
     public Tween GrowTo(int value, float seconds = 0.8f)
     {
         growing.Kill();

@@ -3,8 +3,8 @@ using System.Numerics;
 namespace Veyra.UI;
 
 /// <summary>
-/// Fills its parent, but never has less room than its authored size: where the parent is narrower or lower, it is shown smaller. What is
-/// anchored to its sides thus spreads out in a wide window and in a high one, and is never squeezed.
+/// Fills its parent, but never shrinks below its authored size: in a narrower or lower parent it is scaled down instead. Anything
+/// anchored to its sides thus spreads out in a wide or tall window, and is never squeezed.
 /// </summary>
 public sealed class StretchedStage : Component
 {

@@ -7,7 +7,7 @@ public abstract class UIPanel_Validated : UIPanel
 {
     protected sealed override void OnInit() => OnInit_Validated();
 
-    /// <summary>The place to set up, and to check what the template has to name.</summary>
+    /// <summary>For setup, and for checking the fields that the template has to assign.</summary>
     protected virtual void OnInit_Validated() { }
 }
 

@@ -2,12 +2,12 @@ using Larkspur.Logging;
 
 namespace Veyra.UI;
 
-/// <summary>Named locks that keep buttons of several screens from starting a second change while one is under way.</summary>
+/// <summary>Named locks that keep buttons on several screens from starting a second change while one is in progress.</summary>
 public static class UIStateTracker
 {
     const int LockMilliseconds = 2000;
 
-    /// <summary>Each lock in force has a token of its own, so that one that ends late can't end a newer one.</summary>
+    /// <summary>Each active lock has its own token, so that an old one that ends late can't release a newer one.</summary>
     static readonly Dictionary<string, object> locks = [];
 
     [ProgramLoad]
@@ -15,7 +15,7 @@ public static class UIStateTracker
 
     public static bool IsLockedUIState(string stateID) => locks.ContainsKey(stateID);
 
-    /// <summary>A lock falls away by itself after two seconds.</summary>
+    /// <summary>A lock releases itself after two seconds.</summary>
     public static void SetLockedUIState(string stateID, bool locked)
     {
         if (locked) LockUIStateUntil(stateID, Wait.Milliseconds(LockMilliseconds).AsTask());
@@ -24,7 +24,7 @@ public static class UIStateTracker
 
     public static void LockUIStateUntil(string stateID, Task untilTask) => Hold(stateID, untilTask).Forget();
 
-    /// <summary>Drops presses that are under way.</summary>
+    /// <summary>Cancels presses in progress.</summary>
     public static void CancelButtonPresses()
     {
         if (!InterfaceInput.Enabled) return;

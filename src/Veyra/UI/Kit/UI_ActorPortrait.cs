@@ -8,7 +8,7 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 namespace Veyra.UI;
 
 /// <summary>
-/// Shows the face of somebody from the story in the image beside it: their own picture, or else a headshot of their figure.
+/// Shows a story character's face in the image on its object: their own picture, or else a headshot of their figure.
 /// </summary>
 public sealed class UI_ActorPortrait : Component
 {
@@ -18,7 +18,7 @@ public sealed class UI_ActorPortrait : Component
 
     public void Show(string actorId) => Show(Cast.GetCharacterDataAsVeyraCharacter(actorId)).Forget();
 
-    /// <summary>A task names whoever gives it in English.</summary>
+    /// <summary>Compares English names, as that is how a task names its giver.</summary>
     public void ShowGiverOf(TaskNode task) => Show(Array.Find(Cast.narrativeCharacters,
         actor => LocManager.GetTextViaLocHashID(actor.characterName.locId, LocLanguages.English) == task.taskCharacterDisplay)).Forget();
 

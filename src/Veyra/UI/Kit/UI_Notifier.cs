@@ -1,6 +1,6 @@
 namespace Veyra.UI;
 
-/// <summary>Says at the corner of a button that something waits behind it.</summary>
+/// <summary>A badge on the corner of a button: something is waiting behind it.</summary>
 public sealed class UI_Notifier : Component
 {
     [Authored] Label? count;
@@ -11,7 +11,7 @@ public sealed class UI_Notifier : Component
 
     public void ToggleNotifier(bool enabled) => Object.SetActive(enabled);
 
-    /// <summary>Shows how many things wait; hides when none does.</summary>
+    /// <summary>Shows how many things are waiting; hides if there are none.</summary>
     public void ShowCount(int waiting)
     {
         if (count != null) count.Text = $"{waiting}";

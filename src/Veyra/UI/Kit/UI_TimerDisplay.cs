@@ -3,13 +3,13 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>Counts down to a moment of the server's clock.</summary>
+/// <summary>Counts down to a moment in server time.</summary>
 public sealed class UI_TimerDisplay : SceneBehaviour_Validated
 {
     [Authored] UILocLabelBase timerLabel = null!;
     [Authored] AuthoredEvent onTimerComplete = new();
 
-    /// <summary>Whether the time stands for [0] in the label's text, or is all of it.</summary>
+    /// <summary>Whether the time replaces [0] in the label's text, or is the whole text.</summary>
     [Authored] bool substituteString = true;
 
     DateTime lastTimerUpdate, endTime;
@@ -24,7 +24,7 @@ public sealed class UI_TimerDisplay : SceneBehaviour_Validated
         }
     }
 
-    /// <param name="alreadyOver">True tells nobody of the end.</param>
+    /// <param name="alreadyOver">True skips the callback at the end.</param>
     public void SetEndTime(DateTime endTime, bool alreadyOver = false)
     {
         (this.endTime, timerCompleteCallbackCalled) = (endTime, alreadyOver);
@@ -33,7 +33,7 @@ public sealed class UI_TimerDisplay : SceneBehaviour_Validated
 
     public void ClearTimer() => (endTime, lastTimerUpdate, timerCompleteCallbackCalled) = (default, default, true);
 
-    /// <summary>Takes the place of all who listened so far.</summary>
+    /// <summary>Replaces all earlier listeners.</summary>
     public void SetCompleteCallback(Action onTimerComplete)
     {
         this.onTimerComplete.RemoveAllListeners();
@@ -57,12 +57,12 @@ public sealed class UI_TimerDisplay : SceneBehaviour_Validated
     }
 }
 
-/// <summary>How spans of time are written. What is over counts as nothing.</summary>
+/// <summary>Formats time spans. Negative ones count as zero.</summary>
 public static class TimeText
 {
     static readonly LocID daysAndHours = "TimeLeft_DaysHours", days = "#365952049";
 
-    /// <summary>"07:42:18", and from a day on "2d 5hr" in the player's language.</summary>
+    /// <summary>"07:42:18", or "2d 5hr" in the player's language from one day on.</summary>
     public static string Left(TimeSpan time) => time.Days < 1
         ? Hours(time)
         : LocManager.GetTextViaLocHashID(new LocStruct(daysAndHours, [$"{time.Days}", $"{time.Hours}"]));
@@ -70,15 +70,15 @@ public static class TimeText
     /// <summary>"07:42:18", and "71:42:18" beyond a day.</summary>
     public static string Hours(TimeSpan time) => $"{(int)AtLeastNothing(time).TotalHours:00}:{Minutes(time)}";
 
-    /// <summary>"12:40", whatever the hours.</summary>
+    /// <summary>"12:40", without the hours.</summary>
     public static string Minutes(TimeSpan time) => AtLeastNothing(time).ToString("mm':'ss");
 
-    /// <summary>As few places as needed: "12:40", "1:00:00", and beyond two days "3d".</summary>
+    /// <summary>As short as possible: "12:40", "1:00:00", and beyond two days "3d".</summary>
     public static string Shortest(TimeSpan time) => time.TotalHours < 1 ? Minutes(time)
         : time.TotalHours <= 48 ? $"{(int)time.TotalHours}:{Minutes(time)}"
         : LocManager.GetTextViaLocHashID(new LocStruct(days, [$"{time.TotalDays:0}"]));
 
-    /// <summary>"Friday, March 6, 2026". The game carries no cultures, so the names come from its own tables.</summary>
+    /// <summary>"Friday, March 6, 2026". The game ships without culture data, so the names come from its own tables.</summary>
     public static string LongDate(DateTime date)
     {
         string weekday = NameAt("Date_Weekdays", (int)date.DayOfWeek), month = NameAt("Date_Months", date.Month - 1);

@@ -39,7 +39,7 @@ public sealed class PNL_SeasonPass_PurchaseSuccessful : PNL_SeasonPassNotice
     public void ShowStorePurchasesResultsScreen() => ShowPopupOnTopAsync().Forget();
 }
 
-/// <summary>Says that an event has ended with prizes that weren't taken, under that event's emblem.</summary>
+/// <summary>Says, under the event's emblem, that it ended with unclaimed prizes.</summary>
 public sealed class PNL_ProgressionEventOver : UIPanel_Popup_Validated
 {
     [Authored] Image emblem = null!;
@@ -74,7 +74,7 @@ public sealed class PNL_SeasonPassIntroPurchase : UIPanel_Popup_Validated
         ShowPopupOnTopAsync().Forget();
     }
 
-    /// <summary>It stays below the sheet, for whoever comes back from there without buying.</summary>
+    /// <summary>Stays open below the sheet, for players who come back without buying.</summary>
     public void UI_Buy() => buying.Run(async () =>
     {
         bool isBought = await Events.PurchasePremiumPass(openedFrom ?? GameFSM.FSM.CurrentStatePath);

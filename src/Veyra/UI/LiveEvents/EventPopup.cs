@@ -9,18 +9,18 @@ using Veyra.Match3;
 namespace Veyra.UI;
 
 /// <summary>
-/// What the popups of all live events share: the time that is left, a way to the prizes or to a level, and points that grow from where the
-/// player last saw them.
+/// Base of the popups for live events: the time left, buttons to claim prizes or play a level, and points that count up from
+/// where the player last saw them.
 /// </summary>
 public abstract class EventPopup : UIPanel_Popup_Validated
 {
-    /// <summary>Seconds before points begin to grow, for each tier that they pass, and in all.</summary>
+    /// <summary>Seconds before the points start to grow, for each tier they pass, and at most in total.</summary>
     const float GrowthDelay = 0.5f, GrowthPerTier = 0.6f, LongestGrowth = 3;
 
     [Authored] UI_TimerDisplay timer = null!;
     [Authored] SceneObject overMark = null!, claimButton = null!;
 
-    /// <summary>The green way to a level, and the plain one that stands beside a prize to be taken.</summary>
+    /// <summary>The green button to a level, and the plain one shown next to a claimable prize.</summary>
     [Authored] SceneObject playButton = null!;
     [Authored] SceneObject? secondPlayButton = null;
 
@@ -30,7 +30,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
 
     protected static ProgressionEventService Events => Service.Get<ProgressionEventService>();
 
-    /// <summary>As the service names it.</summary>
+    /// <summary>The event's kind, as the service names it.</summary>
     protected abstract string Kind { get; }
 
     protected EventChestData Chest => Events.ProgressionChestDatas[Kind];
@@ -41,11 +41,11 @@ public abstract class EventPopup : UIPanel_Popup_Validated
 
     string SeenKey => $"{Kind}SeenPoints";
 
-    /// <summary>Tells one run of the event from the next.</summary>
+    /// <summary>Identifies one run of the event.</summary>
     string RunName => Chest.ProgressionEventEndTime.Ticks.ToString(CultureInfo.InvariantCulture);
 
     /// <summary>
-    /// How far these points are along stops that stand evenly apart: 0 at the start, 1 at the first stop, 2 at the second.
+    /// How far these points reach along evenly spaced stops: 0 at the start, 1 at the first stop, 2 at the second.
     /// </summary>
     public static float StopsPassed(IReadOnlyList<int> stops, float points)
     {
@@ -71,7 +71,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         PNL_Hub.IsChangingState = PNL_Hub.PlayMatch3(this, true);
     });
 
-    /// <summary>Puts their money into the purses at once. Over a level's win, the fee below takes in whatever else is paid.</summary>
+    /// <summary>Puts their money into the purses at once. Over a won level, the fee below would otherwise include it.</summary>
     async Task ClaimPrizes()
     {
         using var money = new MoneyOnItsWay();
@@ -82,8 +82,8 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     /// <summary>Lays out the event's tiers.</summary>
     protected abstract void Build();
 
-    /// <summary>Shows everything as it is at so many points.</summary>
-    /// <param name="isSeen">Whether the player watches it change, so that changes may move and sound.</param>
+    /// <summary>Draws everything as it is at this many points.</summary>
+    /// <param name="isSeen">Whether the player is watching, so that changes are animated and heard.</param>
     protected abstract void Draw(float points, bool isSeen);
 
     protected override void OnInit_Validated()
@@ -95,7 +95,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
     protected override void OnTurnOn()
     {
         base.OnTurnOn();
-        // The ribbon needs the room that the stars and the settings would take.
+        // The ribbon needs the space that the stars and the settings button would take.
         PNL_Currency.Borrow(this, new() { Lives = true, Coins = true, CoinTokens = true });
         growing.Kill();
         if (Chest.EventSettings is null) return;
@@ -124,7 +124,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
         ShowButtons();
     }
 
-    /// <param name="claim">The highest tier of its track that was claimed.</param>
+    /// <param name="claim">The highest claimed tier of its track.</param>
     protected static PrizeState StateOf(int tier, int claim, bool isReached) =>
         tier <= claim ? PrizeState.Taken : isReached ? PrizeState.Ready : PrizeState.Waiting;
 
@@ -133,7 +133,7 @@ public abstract class EventPopup : UIPanel_Popup_Validated
 
     void ShowButtons()
     {
-        // Before a level, the popup lies over the level's own way to play.
+        // Before a level, the screen below the popup has a play button of its own.
         bool mayPlay = !Chest.IsEventOver && FSM_HubWorld.InMainMenu, hasPrizes = MayClaim;
         claimButton.SetActive(hasPrizes);
         playButton.SetActive(mayPlay && !hasPrizes);

@@ -10,18 +10,18 @@ using static Veyra.Core.ProgressionEventSettings;
 namespace Veyra.UI;
 
 /// <summary>
-/// What one tier pays: its gift with the amount, or, where it has one, its decoration or garment above the gift. What the player owns from
-/// an earlier run is left out.
+/// What one tier pays: its gift with the amount, below its decoration or garment if it has one. Anything the player already owns
+/// from an earlier run is left out.
 /// </summary>
 public sealed class EventPrize : Component
 {
     [Authored] Prize prize = null!;
     [Authored] UILocLabelBase amount = null!;
 
-    /// <summary>The gift, small beside its amount, while the large picture shows something rarer.</summary>
+    /// <summary>The gift, small next to its amount, while the large picture shows something rarer.</summary>
     [Authored] Image smallIcon = null!;
 
-    /// <summary>On a badge at the corner: the garment of a tier that has a decoration too.</summary>
+    /// <summary>On a badge at the corner: the garment of a tier that also has a decoration.</summary>
     [Authored] Image secondKeepsake = null!;
 
     ProgressionEventTier? tier;
@@ -34,7 +34,7 @@ public sealed class EventPrize : Component
     /// <summary>The name of the decoration that it shows.</summary>
     [NotAuthored] public LocID? DecorationName { get; private set; }
 
-    /// <summary>A bundle is known by its first item that has a picture, or else by its first currency.</summary>
+    /// <summary>A bundle is represented by its first item with a picture, or else by its first currency.</summary>
     public static RewardLook LookOf(ICatalogItem bundle) =>
         bundle.BundleItems.Select(item => RewardLook.OfItem(item.Id, item.Quantity)).FirstOrDefault(look => look is not null)
         ?? (bundle.BundleCurrencies is [var money, ..] ? RewardLook.OfCurrency(money.Id, money.Quantity) : default);

@@ -5,7 +5,7 @@ using static Veyra.Core.ProgressionEventSettings;
 
 namespace Veyra.UI;
 
-/// <summary>The event that counts gems: prizes stand under glass on plinths that climb, each asking for another colour.</summary>
+/// <summary>The event that counts gems: prizes stand under glass on rising plinths, each asking for a different colour.</summary>
 public sealed class PNL_CascadeEvent_Popup : EventPopup
 {
     /// <summary>How far Wim's scales lean to either side, from an empty bar to a full one.</summary>
@@ -17,7 +17,7 @@ public sealed class PNL_CascadeEvent_Popup : EventPopup
     [Authored] RectTransform row = null!;
     [Authored] UILocLabelBase remark = null!;
 
-    /// <summary>The height of the first plinth and of the last, and the way from each to the next.</summary>
+    /// <summary>The height of the first plinth and of the last, and the distance between plinths.</summary>
     [Authored] float lowest = 0, highest = 0, pitch = 0;
 
     readonly List<Showcase> showcases = [];
@@ -73,7 +73,7 @@ public sealed class Showcase : Component
     [Authored] Label number = null!;
     [Authored] ProgressBar bar = null!;
 
-    /// <summary>What only the plinth has that is being filled, and what only the others have.</summary>
+    /// <summary>Shown only on the plinth being filled, and only on the others.</summary>
     [Authored] SceneObject[] presentLook = [];
     [Authored] SceneObject otherLook = null!;
     [Authored] Color waitingColour = Color.White, reachedColour = Color.White;
@@ -107,7 +107,7 @@ public sealed class Showcase : Component
         }
     }
 
-    /// <param name="reached">Null for every plinth but the one that is being filled.</param>
+    /// <param name="reached">Null for all but the plinth being filled.</param>
     public void ShowProgress(int? reached)
     {
         foreach (var part in presentLook) part.SetActive(reached is not null);

@@ -13,13 +13,13 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
 {
     [Authored] SceneObject tagTemplate = null!;
 
-    /// <summary>Lays the tags out, and is shown smaller where there are too many.</summary>
+    /// <summary>Lays out the tags, and is scaled down if there are too many.</summary>
     [Authored] RectTransform rail = null!;
     [Authored] SceneObject tagParent = null!;
     [Authored] RectTransform fill = null!;
     [Authored] UILocLabelBase remark = null!;
 
-    /// <summary>From the bar's beginning to its first stop, and from each stop to the next.</summary>
+    /// <summary>The distance from the start of the bar to its first stop, and between stops.</summary>
     [Authored] float firstStop = 0, pitch = 0;
 
     readonly List<LuggageTag> tags = [];
@@ -31,7 +31,7 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
     /// <summary>A prize with a scene waits until the player is at home, since a scene would end a level.</summary>
     protected override bool MayClaim => base.MayClaim && (FSM_HubWorld.InMainMenu || UntoldScenes is []);
 
-    /// <summary>Of the tiers that are reached and not claimed.</summary>
+    /// <summary>The scenes of reached but unclaimed tiers that haven't been played yet.</summary>
     List<string> UntoldScenes =>
     [
         .. Chest.ProgressionEventTiers.GetRange(Chest.ProgressionEventCurrentClaim + 1, Chest.UnclaimedRewardCount)
@@ -71,7 +71,7 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
         remark.Set(Remark());
     }
 
-    /// <summary>A scene without a task leads nowhere when it ends, so the player is brought back to the prizes from here.</summary>
+    /// <summary>A scene without a task leads nowhere when it ends, so this brings the player back to the prizes.</summary>
     async Task Tell(List<string> scenes)
     {
         UI_ClosePopup_Confirm();
@@ -100,7 +100,7 @@ public sealed class PNL_ProgressionEvent_Popup : EventPopup
     }
 }
 
-/// <summary>One prize on its tag, which swings when the screen opens, and for as long as the prize is ready.</summary>
+/// <summary>A prize on its tag, which swings when the screen opens and while the prize is ready.</summary>
 public sealed class LuggageTag : Component
 {
     const float SwingDegrees = 6, ReadyDegrees = 2.5f, SwingSeconds = 1.2f, SwingsPerSecond = 1.1f;

@@ -11,16 +11,16 @@ using static Veyra.Core.ProgressionEventSettings;
 namespace Veyra.UI;
 
 /// <summary>
-/// The season pass as a tram line: first class runs above it, the free ride below, and the last stop pays again and again.
+/// The season pass as a tram line: first class above it, the free ride below, and a last stop that pays again and again.
 /// </summary>
 public sealed class PNL_SeasonPass_Popup : EventPopup
 {
-    /// <summary>Seconds from one lock's fall to the next one's.</summary>
+    /// <summary>Seconds between one lock falling and the next.</summary>
     const float UnlockStagger = 0.1f;
 
     const float RollSeconds = 0.6f;
 
-    /// <summary>So many stops that it has passed stay in view.</summary>
+    /// <summary>How many passed stops stay in view.</summary>
     const int StopsBehindTram = 3;
 
     [Authored] SceneObject stopTemplate = null!, stopParent = null!;
@@ -32,7 +32,7 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
     [Authored] TramStopPrize grandPrize = null!;
     [Authored] UILocLabelBase grandPrizeRule = null!;
 
-    /// <summary>From one stop to the next; the line begins one such way before its first stop.</summary>
+    /// <summary>The distance between stops. The line starts the same distance before its first stop.</summary>
     [Authored] float pitch = 0;
 
     readonly List<TramStop> tramStops = [];
@@ -42,7 +42,7 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
     /// <summary>How many stops lie behind the tram.</summary>
     int tramGap;
 
-    /// <summary>Trails the purchase, so that the locks fall where the player sees it.</summary>
+    /// <summary>Follows the purchase with a delay, so that the player sees the locks fall.</summary>
     bool showsPremium;
 
     protected override string Kind => ProgressionEventService.SeasonPass;
@@ -103,7 +103,7 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         summary.Set(new LocID(next == int.MaxValue ? "SeasonPass_Points" : "SeasonPass_Summary"), [$"{points}", $"{next - points}"]);
     }
 
-    /// <summary>It stands halfway between two stops, where it hides no number, and rolls on as it passes one.</summary>
+    /// <summary>It stands halfway between two stops, where it hides no number, and moves on when it passes one.</summary>
     void MoveTram(float points, bool isSeen)
     {
         int passed = (int)StopsPassed(stops, points);
@@ -150,7 +150,7 @@ public sealed class PNL_SeasonPass_Popup : EventPopup
         await TeachIfOpen(FTUESectionId.SeasonPass_4);
     }
 
-    /// <summary>While the last lesson was saved, the pass may have been closed, and even opened again.</summary>
+    /// <summary>The pass may have been closed, and even reopened, while the previous lesson was being saved.</summary>
     Task TeachIfOpen(FTUESectionId lesson) =>
         CurrentState == PanelOnState && !Lessons.FTUEActive ? Lessons.RunFTUE(lesson, false, true) : Task.CompletedTask;
 }

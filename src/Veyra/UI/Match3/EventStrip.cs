@@ -6,10 +6,10 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>One stretch of the event that counts gems, from one prize to the next.</summary>
+/// <summary>One tier of the event that counts gems, from one prize to the next.</summary>
 public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
 {
-    /// <summary>The one that the player is in; null while no such event runs.</summary>
+    /// <summary>The player's current tier; null if no such event is running.</summary>
     public static CascadeTier? Current =>
         EventService.CascadeEventChestData is { IsEventActive: true, CurrentEventTier: not null } chest
             ? new(chest, chest.CurrentEventTierNumber) : null;
@@ -31,10 +31,10 @@ public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
 
     public string BundleId => Chest.ProgressionEventTiers[Number].BundleId;
 
-    /// <summary>How much of a total lies within it.</summary>
+    /// <summary>How much of a total falls within this tier.</summary>
     public int ShareOf(int gems) => Math.Clamp(gems, Start, Math.Max(Start, End)) - Start;
 
-    /// <summary>The tier of the same event in which a total lies, or the last.</summary>
+    /// <summary>The tier of the same event that a total falls in, or else the last.</summary>
     public CascadeTier At(int gems)
     {
         var tier = this with { Number = 0 };
@@ -43,7 +43,7 @@ public readonly record struct CascadeTier(CascadeChestData Chest, int Number)
     }
 }
 
-/// <summary>How far the player is in a live event: a bar up to the next prize.</summary>
+/// <summary>Progress in a live event: a bar up to the next prize.</summary>
 public sealed class EventStrip : Component
 {
     [Authored] ProgressBar bar = null!;
@@ -56,7 +56,7 @@ public sealed class EventStrip : Component
 
     public Image? NextReward => nextReward;
 
-    /// <summary>Shows the event that counts wins, or hides while that doesn't run.</summary>
+    /// <summary>Shows the event that counts wins, or hides if it isn't running.</summary>
     public void ShowProgressionEvent()
     {
         var chest = EventService.ProgressionEventChestData;

@@ -5,9 +5,9 @@ using static Veyra.Match3.Match3Level;
 namespace Veyra.UI;
 
 // FSM_Match3 opens and closes the panels of a level. Their templates are in content/screens/match3, and call the
-// operations that begin with "UI_".
+// methods that begin with "UI_".
 
-/// <summary>Base of the screens that are dressed by how hard the level is.</summary>
+/// <summary>Base of the screens whose look depends on the level's difficulty.</summary>
 public abstract class PNL_BaseMatch3Panel : UIPanel_Validated
 {
     [Authored] DifficultyStyles styles = null!;
@@ -28,7 +28,7 @@ public abstract class PNL_BaseMatch3Panel : UIPanel_Validated
     protected override void OnTurnOn() => styles.Show();
 }
 
-/// <summary>Switches on what belongs to a normal, a hard, a super-hard or an endless level, and off what belongs to the others.</summary>
+/// <summary>Activates the parts for a normal, a hard, a super-hard or an endless level, and deactivates the others.</summary>
 public sealed class DifficultyStyles : Component
 {
     [Authored] SceneObject? normalStyleContainer, hardStyleContainer, superHardStyleContainer, endlessStyleContainer;
@@ -47,7 +47,7 @@ public sealed class DifficultyStyles : Component
     }
 }
 
-/// <summary>Gives pictures their colour whenever it is switched on.</summary>
+/// <summary>Tints images whenever it is enabled.</summary>
 public sealed class Inker : Component
 {
     [Authored] Color ink;
@@ -59,7 +59,7 @@ public sealed class Inker : Component
     }
 }
 
-/// <summary>An explanation that pops up, and goes by itself or with the next press.</summary>
+/// <summary>An explanation that pops up, and disappears after a while or at the next press.</summary>
 public sealed class Tooltip : Component
 {
     const float ShownSeconds = 4;
@@ -78,7 +78,7 @@ public sealed class Tooltip : Component
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>It doesn't come back with its panel.</summary>
+    /// <summary>Keeps it from coming back with its panel.</summary>
     protected override void OnDisable() => end = 0;
 
     protected override void Update()

@@ -10,7 +10,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Sells a booster for credits, one before a level and a pack of three during it. In a booster's lesson it is a present.</summary>
+/// <summary>Sells boosters for credits: one before a level, or a pack of three during it. In a booster's lesson it is free.</summary>
 public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
 {
     static readonly LocID buyText = "#-1180547814", buyManyText = "#-1430401086";
@@ -20,7 +20,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
     [Authored] PriceTag btnDefaultContent = null!;
     [Authored] SceneObject btnFreeContent = null!, closeButton = null!;
 
-    /// <summary>Each showing has its own: a purchase that outlasts its offer neither holds up nor answers the next.</summary>
+    /// <summary>A new one each time the popup opens: a purchase that outlasts its offer neither blocks nor answers the next one.</summary>
     PressGuard guard = new();
 
     BoosterType boosterType;
@@ -40,7 +40,7 @@ public sealed class PNL_Popup_BoosterBuy : UIPanel_Popup
         return Offer(type, bundle, 1, pieces: bundle.BundleItems.Count > 0 ? bundle.BundleItems[0].Quantity : 1);
     }
 
-    /// <summary>Shows the popup. Ends with "Confirm" once the booster is the player's, and else with "Cancel".</summary>
+    /// <summary>Shows the popup. Returns "Confirm" once the player has the booster, and otherwise "Cancel".</summary>
     public Task<string> Ask() => ShowPopupOnTopAsync();
 
     public void UI_PurchaseButtonClicked() => guard.Run(Purchase);

@@ -10,7 +10,7 @@ public sealed class StreakCard : Component
 {
     const float SlideSeconds = 1, PaleOpacity = 0.4f;
 
-    /// <summary>One punch: what that many wins bring, the outline that waits for it, and its tick.</summary>
+    /// <summary>One step: the picture of its reward, the outline shown until it is reached, and its tick.</summary>
     public sealed class Step
     {
         public Image Icon = null!, Outline = null!;
@@ -25,7 +25,7 @@ public sealed class StreakCard : Component
     CancellationTokenSource sliding = new();
     int punched;
 
-    /// <summary>How many steps the card has, if the settings have as many.</summary>
+    /// <summary>The card's number of steps, or that of the settings if it is lower.</summary>
     int StepCount => Math.Clamp(LevelSettings.StreakRewards.Count, 1, steps.Count);
 
     public void Show(int streak)
@@ -36,7 +36,7 @@ public sealed class StreakCard : Component
         Punch(Math.Min(streak, StepCount));
     }
 
-    /// <summary>Lets the bar run from one streak to another.</summary>
+    /// <summary>Animates the bar from one streak to another.</summary>
     public void Slide(int start, int to)
     {
         Show(start);

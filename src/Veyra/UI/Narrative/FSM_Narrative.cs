@@ -5,7 +5,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>The mode in which scenes are played. It doesn't end by itself: a script says where the player goes after a scene.</summary>
+/// <summary>The game mode for the story's scenes. It doesn't end by itself: a script decides where the player goes after a scene.</summary>
 public static class FSM_Narrative
 {
     public const string StateName = "Narrative";

@@ -11,10 +11,10 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
 namespace Veyra.UI;
 
-/// <summary>Somebody whom a loading screen may introduce, before the picture of their place.</summary>
+/// <summary>A character for a loading screen to introduce, in front of a picture of their place.</summary>
 public sealed record LoadingScreenBioInfo(OverrideCharacterData charData, Sprite enviroImg);
 
-/// <summary>Knows who may be introduced in the player's chapter. Their faces are drawn by whoever shows them.</summary>
+/// <summary>Knows which characters may be introduced in the player's chapter. Callers draw their faces themselves.</summary>
 [DependsOn(typeof(NarrativeAssetsService), typeof(ServerService))]
 public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteAssets
 {
@@ -48,7 +48,7 @@ public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteA
     public void RefreshCharacterSpritesForSelectedChapter(int chapter) =>
         cards = [.. loadCharactersDatabase.GetCharactersForChapter(chapter).Select(MakeCard).OfType<LoadingScreenBioInfo>()];
 
-    /// <summary>The cards come in turn; null while there are none.</summary>
+    /// <summary>Returns the cards in turn; null if there are none.</summary>
     public LoadingScreenBioInfo? TakeNextCard()
     {
         if (cards.Count == 0) return null;
@@ -71,7 +71,7 @@ public sealed class LoadingScreenBioService : IServiceAsync, IPreDownloadRemoteA
     }
 }
 
-/// <summary>On the cover between two modes: somebody of the story, or else some thing, with a caption that fades in and out.</summary>
+/// <summary>On the cover between two modes: a story character, or else an object, with a caption that fades in and out.</summary>
 public sealed class TransitionScreenDisplayHandler : Component
 {
     [Authored] Image hintImg = null!;
@@ -86,7 +86,7 @@ public sealed class TransitionScreenDisplayHandler : Component
     int lastHintIndex;
     Tween fading;
 
-    /// <summary>Never the same twice running.</summary>
+    /// <summary>Never shows the same one twice in a row.</summary>
     public void ShowRandomHint()
     {
         if (hintSprites.Length < 2) return;

@@ -13,7 +13,7 @@ namespace Veyra.UI;
 /// <summary>The stage on which scenes are played.</summary>
 public sealed class PNL_VeyraNarrative : PNL_Narrative
 {
-    /// <summary>Seconds in which the blur and the bars come and go.</summary>
+    /// <summary>Seconds for the blur and the bars to fade in or out.</summary>
     const float FadeDuration = 1;
 
     [Authored] BlurredRoom backgroundBlur = null!;
@@ -28,11 +28,11 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     Tween blurBackgroundTween, frameBarsTween;
     TweenSequence? backgroundMoveTween;
 
-    /// <summary>A scene that was asked for by its address, and what is to happen when it is over.</summary>
+    /// <summary>A scene requested by its address, and what to do when it ends.</summary>
     NarrativeGraph? managedNarrativeGraph;
     Action? onNarrativeCompletedCallback;
 
-    /// <summary>Whether people come and go five times as fast; for developers.</summary>
+    /// <summary>For developers: whether characters come and go five times as fast.</summary>
     public static bool FastForwardNarrative { get; private set; }
 
     public override NarrativeController.ExitAnytimeSettings DefaultExitAnytimeSettings =>
@@ -44,11 +44,11 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     bool IsPlaying => Controller.CurrentState == NarrativeController.ControllerState.PlayingDialogue;
 
-    /// <summary>Not during a payment: an answer that is being paid for would be saved into a scene that is over.</summary>
+    /// <summary>Not during a payment: the answer being paid for would be saved into a finished scene.</summary>
     bool CanSkip => IsPlaying && !Controller.IsExiting && !StoryAnswers.IsPaying;
 
-    /// <summary>Moves what lies behind the scene, and brings it nearer. A move that takes over from another drops its callback.</summary>
-    /// <param name="position">In units of the world; it begins at 0.</param>
+    /// <summary>Pans and zooms the background. A move that replaces another drops the other one's callback.</summary>
+    /// <param name="position">In world units; it starts at 0.</param>
     public void MoveBackground(Vector2 position, float zoom, bool immediate, Action? onCompleted = null)
     {
         backgroundMoveTween?.Kill();
@@ -83,7 +83,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         if (immediate) frameBarsTween.Complete();
     }
 
-    /// <summary>Lets a room be seen sharply, for another panel that the scene waits for; false brings the stage back.</summary>
+    /// <summary>Clears the view of a room, for another panel that the scene waits for; false restores the stage.</summary>
     public void MakeWayForRoom(bool makesWay)
     {
         ToggleBackgroundBlur(!makesWay, immediate: false);
@@ -91,7 +91,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         ToggleSkipButton(!makesWay);
     }
 
-    /// <param name="immediate">Whether what lies behind the scene jumps back, or glides. All else is there at once.</param>
+    /// <param name="immediate">Whether the background jumps back instead of gliding. Everything else is reset at once.</param>
     public void ResetBackground(bool immediate)
     {
         MoveBackground(Vector2.Zero, 1, immediate);
@@ -99,7 +99,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
         ToggleFrameBars(true, immediate: true);
     }
 
-    /// <summary>Asks first, since nothing brings back what the rest of the scene would have paid or offered.</summary>
+    /// <summary>Asks first, since the player loses for good whatever the rest of the scene would have paid or offered.</summary>
     public void UI_SkipNarrative()
     {
         if (!CanSkip) return;
@@ -175,7 +175,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     protected override void OnTurnOff() => tooltipRef.Hide();
 
-    /// <summary>Only now, so that a scene's people are seen to walk off. While a character is made, they wait.</summary>
+    /// <summary>Only now, so that the player sees a scene's characters walk off. They wait while a character is being created.</summary>
     protected override void OnHidden()
     {
         ResetBackground(immediate: true);
@@ -185,10 +185,10 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
     [ProgramLoad]
     static void Forget() => FastForwardNarrative = false;
 
-    /// <summary>A new player gets none: the first scene is the only one in which a character is made.</summary>
+    /// <summary>New players get none: their first scene is the only one in which a character is created.</summary>
     void ToggleSkipButton(bool isShown) => skipButton.SetActive(isShown && !PlayerStory.User.IsNewUser);
 
-    /// <summary>Nothing is left to press while the scene's end is saved.</summary>
+    /// <summary>Leaves nothing to press while the scene's end is being saved.</summary>
     void ClearStage()
     {
         foreach (var (handler, _) in Controller.CurrentScreenHandlers) handler.Exit();
@@ -198,7 +198,7 @@ public sealed class PNL_VeyraNarrative : PNL_Narrative
 
     void SetFrameBars(Vector3 scale) => frameTop.LocalScale = frameBottom.LocalScale = scale;
 
-    /// <summary>Whoever asked hears of the end also when there is nothing to play.</summary>
+    /// <summary>The caller is told of the end even if there is nothing to play.</summary>
     async Task PlayByAddress(RequestNarrativeViaAddressableKey request)
     {
         string address = request.narrativeAddress ?? "";

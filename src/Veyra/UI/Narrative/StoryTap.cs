@@ -1,11 +1,11 @@
 namespace Veyra.UI;
 
-/// <summary>The reader's "go on": a click on this object that no button takes, Space or Enter.</summary>
+/// <summary>Advances the story on Space, Enter, or a click on this object that hits no button.</summary>
 public sealed class StoryTap : Component, IPointerClickHandler
 {
     static int clickedInFrame;
 
-    /// <summary>True for the first who asks in a frame, unless a popup, a lesson or a transition lies over the story.</summary>
+    /// <summary>True for the first caller in a frame, unless a popup, a lesson or a transition covers the story.</summary>
     public static bool Take()
     {
         bool wasClicked = clickedInFrame == Clock.Frame;

@@ -12,15 +12,15 @@ using static Veyra.CharacterCreator.HeadShotRenderService;
 namespace Veyra.UI;
 
 /// <summary>
-/// The card with the player's head, name and rank. Several screens share it, and it stays until the last lets go. Reputation that was
-/// earned elsewhere reaches it only when the home screen plays the gain.
+/// The card with the player's head, name and rank. Several screens share it, and it stays until the last one releases it. Reputation
+/// earned elsewhere appears only when the home screen plays the gain.
 /// </summary>
 public sealed class PNL_PlayerInfoCard : UIPanel_Validated
 {
-    /// <summary>The level before which a gain leads to the task list, for players who are taught in that order.</summary>
+    /// <summary>In the lesson order that teaches decorating early, a gain just before this level leads to the task list.</summary>
     const int OpenTaskMenuLevel = 4;
 
-    /// <summary>How fast the bar follows what has arrived: the share of the gap that it closes in a second.</summary>
+    /// <summary>How fast the bar catches up with the points that have arrived: the share of the gap that it closes per second.</summary>
     const float ChaseRate = 5;
 
     [Authored] Label reputationRankLabel = null!, playerNameLabel = null!;
@@ -33,10 +33,10 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     int showCount, hideFrames;
     bool hiding;
 
-    /// <summary>What the card shows, which trails the player's reputation.</summary>
+    /// <summary>The reputation shown, which lags behind the player's.</summary>
     int lastReputation;
 
-    /// <summary>The bar stays full at its end until the next rank has been claimed.</summary>
+    /// <summary>The bar stays full until the next rank has been claimed.</summary>
     int shownRank;
 
     CancellationTokenSource? cancellationTokenSource;
@@ -58,7 +58,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     static bool OwesFirstRank =>
         Ranks.GetRankFromReputation(Reputation) == 1 && Lessons.FTUEEnabled && !Lessons.HasCompletedFTUE(FTUESectionId.ReputationEarned2);
 
-    /// <param name="showID">With an id, asking twice counts once.</param>
+    /// <param name="showID">Repeated calls with the same id count once.</param>
     public static void IncrementalShow(string? showID = null)
     {
         var card = Instance;
@@ -74,7 +74,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
     }
 
     /// <summary>
-    /// Shows what was gained since the card last looked. A new rank has to be claimed before the home screen answers again.
+    /// Shows the reputation gained since the last time. A new rank has to be claimed before the home screen responds again.
     /// </summary>
     public static Task PlayRewardsAnimation() => Instance.PlayGain();
 
@@ -86,7 +86,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         UIPanelService.GetPopup(UIPopupIds.ReputationPopup).ShowPopupOnTop();
     }
 
-    /// <summary>Lets the bar jump to its end.</summary>
+    /// <summary>Makes the bar jump to its end.</summary>
     public void CancelPlayRewardsAnimation() => cancellationTokenSource?.Cancel();
 
     public void UpdateProgressBar(bool updateRankLabel)
@@ -226,7 +226,7 @@ public sealed class PNL_PlayerInfoCard : UIPanel_Validated
         }
     }
 
-    /// <summary>Points fly from the home screen to the bar, which chases what has arrived.</summary>
+    /// <summary>Points fly from the home screen to the bar, which catches up with those that have arrived.</summary>
     async Task Fill(int reputation, CancellationToken skipped)
     {
         int before = lastReputation, arrived = before;

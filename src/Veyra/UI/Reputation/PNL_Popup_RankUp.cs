@@ -8,13 +8,13 @@ using Veyra.Tutorial;
 
 namespace Veyra.UI;
 
-/// <summary>Shows a new rank, and the furniture that it opens.</summary>
+/// <summary>Shows a new rank, and the furniture that it unlocks.</summary>
 public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
 {
-    /// <summary>Seconds before the first piece appears, and the longest that all of them take.</summary>
+    /// <summary>Seconds before the first piece appears, and the most that all of them take together.</summary>
     const float FirstRevealAt = 0.35f, RevealSeconds = 1.1f;
 
-    /// <summary>Between two pieces of one place, between two places side by side, and around them all.</summary>
+    /// <summary>The gap between pieces of one place, between places side by side, and around them all.</summary>
     const float PieceGap = 12, PlaceGap = 56, Margin = 80;
 
     const float LeastPaperWidth = 1320;
@@ -28,7 +28,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
 
     readonly List<SceneObject> spawnedRewards = [];
 
-    /// <summary>Ends when the player goes on.</summary>
+    /// <summary>Completes when the player goes on.</summary>
     public async Task Show(int lastRank, int newRank)
     {
         rankLabel.Text = $"{newRank + 1}";
@@ -63,7 +63,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
     }
 
     /// <summary>
-    /// Ines speaks of the pieces, so she waits until they are there. Whoever has gone on by then doesn't need it.
+    /// Ines talks about the pieces, so she waits until they are visible. Players who have gone on by then don't need her.
     /// </summary>
     async Task Teach()
     {
@@ -93,7 +93,7 @@ public sealed class PNL_Popup_RankUp : UIPanel_Popup_Validated
         return photos;
     }
 
-    /// <summary>The pieces of a place stand in a row. From three places on, two or three such rows share a line of a wider paper.</summary>
+    /// <summary>The pieces of a place form a row. From three places on, two or three rows share a line on a wider paper.</summary>
     void Arrange(List<SceneObject>[] places)
     {
         var lines = places.Chunk(Math.Min((places.Length + 1) / 2, 3)).ToList();

@@ -9,7 +9,7 @@ using static Veyra.CharacterCreator.HeadShotRenderService;
 
 namespace Veyra.UI;
 
-/// <summary>An evening street that scrolls sideways, in which each rank that is reached lights a lamp.</summary>
+/// <summary>The ranks as an evening street that scrolls sideways: each rank reached lights a lamp.</summary>
 public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
 {
     [Authored] Image playerHeadImage = null!;
@@ -23,7 +23,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
     [Authored] SceneObject debugControls = null!;
     [Authored] InputField reputationRankInput = null!;
 
-    /// <summary>Between two lamps, on both sides of a sign, and at both ends of the street.</summary>
+    /// <summary>The distance between lamps, on either side of a sign, and at either end of the street.</summary>
     [Authored] float prizeSeparation = 300, apartmentSeparation = 400, margin = 260;
 
     readonly List<SceneObject> spawned = [];
@@ -87,7 +87,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
         }
     }
 
-    /// <summary>A room's stretch begins half a gap behind the last lamp of the room before.</summary>
+    /// <summary>A room's stretch starts half a gap after the last lamp of the previous room.</summary>
     void SpawnZones(ReputationRoad road, float length)
     {
         var signs = road.Stops.Where(stop => stop.IsSign).ToList();
@@ -111,7 +111,7 @@ public sealed class PNL_Popup_ReputationInfo : UIPanel_Popup_Validated
     void MoveTo(RectTransform thing, float x) => thing.AnchoredPosition = thing.AnchoredPosition with { X = margin + x };
 }
 
-/// <summary>A rank: a street lamp with the furniture that it opens in its glass.</summary>
+/// <summary>A rank: a street lamp with the furniture that it unlocks in its glass.</summary>
 public sealed class UI_ReputationLamp : Component
 {
     const float UnreachedOpacity = 0.6f;
@@ -142,7 +142,7 @@ public sealed class UI_ReputationLamp : Component
     }
 }
 
-/// <summary>The photo on two posts with which a room's stretch begins.</summary>
+/// <summary>The photo on two posts at the start of a room's stretch.</summary>
 public sealed class UI_ReputationSign : Component
 {
     [Authored] Image apartmentImage = null!;
@@ -160,14 +160,14 @@ public sealed class UI_ReputationSign : Component
 /// <summary>The sky and the skyline behind one room's lamps, below a band with its name.</summary>
 public sealed class UI_ReputationStretch : Component
 {
-    /// <summary>The skyline is far away: it moves by this share of the street's way.</summary>
+    /// <summary>The skyline is far away: it scrolls at this fraction of the street's speed.</summary>
     const float SkylineSpeed = 0.5f;
 
     [Authored] UILocLabelBase title = null!;
     [Authored] Shape band = null!, sky = null!;
     [Authored] Image skyline = null!;
 
-    /// <summary>Stretches take turns in these.</summary>
+    /// <summary>Stretches use these in turn.</summary>
     [Authored] Palette[] palettes = [];
 
     ScrollView street = null!;
@@ -189,7 +189,7 @@ public sealed class UI_ReputationStretch : Component
         float scroll = -street.Content.AnchoredPosition.X;
         if (scroll == shownScroll) return;
         shownScroll = scroll;
-        // The name stays in the middle of what is seen of the stretch.
+        // The name stays in the middle of the visible part of the stretch.
         float left = Math.Clamp(scroll - start, 0, width), right = Math.Clamp(scroll - start + street.Object.Rect!.Size.X, 0, width);
         float half = title.Object.Rect!.Size.X / 2;
         title.Object.Rect.AnchoredPosition = new Vector2(Math.Clamp((left + right) / 2, half, width - half), 0);

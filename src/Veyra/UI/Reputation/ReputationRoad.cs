@@ -4,7 +4,7 @@ using Veyra.TaskSystem;
 namespace Veyra.UI;
 
 /// <summary>
-/// Where things stand along the street of ranks: a sign where a room begins, and a lamp for each rank that opens a task. It ends with the
+/// The layout of the street of ranks: a sign where a room begins, and a lamp for each rank that unlocks a task. It ends with the
 /// sign of the first room that is still far off.
 /// </summary>
 public sealed class ReputationRoad
@@ -45,7 +45,7 @@ public sealed class ReputationRoad
 
     public float PlayerX { get; }
 
-    /// <summary>Reputation up to the next rank; null where that has no lamp.</summary>
+    /// <summary>The reputation still needed for the next rank; null if that has no lamp.</summary>
     public int? ToGo { get; }
 
     /// <summary>Whether its last stop is the sign of a locked room.</summary>

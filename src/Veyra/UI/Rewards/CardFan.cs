@@ -3,7 +3,7 @@ using Larkspur.Events;
 
 namespace Veyra.UI;
 
-/// <summary>Deals the reward cards below it out of one place: a few into a fan, more into straight rows.</summary>
+/// <summary>Deals its child cards from one point: a few into a fan, more into straight rows.</summary>
 public sealed class CardFan : Component
 {
     const float FlightSeconds = 0.42f;
@@ -19,19 +19,19 @@ public sealed class CardFan : Component
 
     [Authored] int mostInFan = 5;
 
-    /// <summary>A fan of more cards grows no wider: they overlap.</summary>
+    /// <summary>With more cards than this, the fan gets no wider: they overlap.</summary>
     [Authored] int mostApart = 5;
 
     /// <summary>Cards in rows are smaller, and where there are very many, smaller still.</summary>
     [Authored] float rowScale = 0.8f;
 
-    /// <summary>From the middle of one card to that of the next, at full size.</summary>
+    /// <summary>The distance between the centres of neighbouring cards, at full size.</summary>
     [Authored] Vector2 rowStep = new(296, 384);
 
     /// <summary>How far the upper row stands above this object, in steps.</summary>
     [Authored] float rowLift = 0.3f;
 
-    /// <summary>Deals all cards that are switched on, in their order. Ends when the last one has set off.</summary>
+    /// <summary>Deals all active cards in order. Completes when the last one has set off.</summary>
     public async Task Deal(CancellationToken cancel = default)
     {
         List<Transform> cards = [.. Transform.Children.Where(child => child.Object.ActiveSelf)];
@@ -45,7 +45,7 @@ public sealed class CardFan : Component
         }
     }
 
-    /// <summary>Sends one card to its place among so many.</summary>
+    /// <summary>Sends one of <paramref name="count"/> cards to its place.</summary>
     public void Launch(Transform card, int index, int count)
     {
         var (place, tilt, scale) = count <= mostInFan ? PlaceInFan(index, count) : PlaceInRows(index, count);

@@ -19,7 +19,7 @@ public class GenericItem_Card : BaseBehaviour
 
     public void Hide() => Object.SetActive(false);
 
-    /// <summary>All cards turn over by the same clip. Nobody waits for these.</summary>
+    /// <summary>Called by the clip that turns all cards over. Nothing waits for it here.</summary>
     public void AnimEvent_RevealCompleted() { }
 }
 

@@ -13,7 +13,7 @@ using Entry = (string Id, int Quantity);
 
 namespace Veyra.UI;
 
-/// <summary>What a purchase or a reward has brought, as stamps out of an envelope. Clothes and furniture get pages of their own.</summary>
+/// <summary>The contents of a purchase or reward, as stamps out of an envelope. Clothes and furniture get pages of their own.</summary>
 public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 {
     const string CreditPackClass = "coinpack";
@@ -24,12 +24,12 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
     [Authored] GenericItem_Card? styleItemCardTemplate, roomItemCardTemplate;
     [Authored] UILocLabelBase? title;
 
-    /// <summary>Every card that was ever made, by its template.</summary>
+    /// <summary>All cards created so far, by template.</summary>
     readonly Dictionary<GenericItem_Card, List<GenericItem_Card>> pools = [];
 
     readonly Queue<Action> pagesToCome = [];
 
-    /// <summary>Ends what is still on its way to the page on screen.</summary>
+    /// <summary>Cancels whatever is still being dealt or loaded for the current page.</summary>
     CancellationTokenSource page = new();
 
     bool showStoreWhenHidden = true;
@@ -58,8 +58,8 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 
     public void ShowCurrency(string code, int amount) => ShowLists([], [(code, amount)], []);
 
-    /// <summary>Shows what is in a bundle, or an item that is none.</summary>
-    /// <param name="count">How many of it came.</param>
+    /// <summary>Shows the contents of a bundle, or an item that isn't one.</summary>
+    /// <param name="count">How many the player got.</param>
     public void ShowBundle(ICatalogItem bundle, int count = 1)
     {
         int times = bundle.ItemClass == CreditPackClass && Service.Get<IStoreService>().BonusCurrencyClaimedLastPurchase ? 2 : 1;
@@ -70,7 +70,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         else Open([() => AddCards(currencies, items)]);
     }
 
-    /// <summary>Currencies lie on the first page.</summary>
+    /// <summary>Currencies go on the first page.</summary>
     public void ShowLists(List<Entry> items, List<Entry> currencies, List<int> decorationHashes)
     {
         List<Entry> styles = items.FindAll(IsStyle), others = items.FindAll(item => !IsStyle(item));
@@ -98,7 +98,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         showStoreWhenHidden = true;
     }
 
-    /// <summary>Does what the one button does.</summary>
+    /// <summary>Does the same as the one visible button.</summary>
     public void UI_Back()
     {
         if (pagesToCome.Count > 0) UI_NextButtonClicked();
@@ -142,7 +142,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
 
     void AddCard(GenericItem template, RewardLook look) => TakeCard(template).Show(look.Sprite, look.Text);
 
-    /// <summary>A prize holds a garment for each body, and the player sees their own.</summary>
+    /// <summary>A prize contains a garment for each kind of figure; the player sees only their own.</summary>
     void AddStyleCard(string styleId)
     {
         if (!Service.Get<CharacterCustomisationService>().GetStyleInfoFromStyleId(styleId, out var rig, out _, out _)) return;
@@ -157,7 +157,7 @@ public sealed class PNL_Popup_PurchaseSuccessful : UIPanel_Popup
         else EngineLog.Error($"Reward Environment Item with enviro hash [{hash}] is not in the Environment Database.", this);
     }
 
-    /// <summary>The card is dealt with the others, and gets its picture when that is there.</summary>
+    /// <summary>The card is dealt with the others, and gets its picture once that has loaded.</summary>
     async Task AddCard(GenericItem_Card template, Task<Sprite?> picture)
     {
         var (card, left) = (TakeCard(template), page.Token);

@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>Opens the results popup for whatever was bought or claimed. It grants nothing: the server has done that before.</summary>
+/// <summary>Opens the results popup for whatever was bought or claimed. It grants nothing: the server has already done that.</summary>
 public sealed class PurchaseSuccessfulService : IServiceStandard
 {
     const string OfferClass = "LTO_Bundle";

@@ -7,7 +7,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>A card that shows one reward. It lies face up; <see cref="Show"/> lets it grow with its back up and turn over.</summary>
+/// <summary>A card with one reward. By default it is face up; <see cref="Show"/> makes it grow face down and turn over.</summary>
 public abstract class RewardCard_Base : BaseBehaviour
 {
     public enum AnimationState { Idle = 0, Animating = 1 }
@@ -22,10 +22,10 @@ public abstract class RewardCard_Base : BaseBehaviour
 
     public AnimationState AnimState { get; private set; }
 
-    /// <summary>It has a reward, and hasn't been hidden since.</summary>
+    /// <summary>Whether it has a reward, and hasn't been hidden since.</summary>
     public bool IsActive { get; private set; }
 
-    /// <summary>Checks that the template names all parts.</summary>
+    /// <summary>Checks that the template assigns all parts.</summary>
     public virtual void Initialise() => Check(animator);
 
     public virtual void SetData(Reward reward) => (Reward, IsActive) = (reward, true);
@@ -59,7 +59,7 @@ public abstract class RewardCard_Base : BaseBehaviour
     }
 }
 
-/// <summary>A card with a picture and an amount. A reward of nothing leaves it as it is.</summary>
+/// <summary>A card with a picture and an amount. A reward without an amount leaves it unchanged.</summary>
 public abstract class RewardCard_Counted : RewardCard_Base
 {
     [Authored] Image? iconImgRef;
@@ -91,7 +91,7 @@ public sealed class RewardCard_Currency : RewardCard_Counted
     protected override RewardLook FindLook(Reward reward) => RewardLook.OfCurrency(reward.Id, reward.Amount);
 }
 
-/// <summary>Also for what lasts a while: timed boosters and endless hearts.</summary>
+/// <summary>Also for timed boosters and endless hearts.</summary>
 public sealed class RewardCard_Booster : RewardCard_Counted
 {
     [Authored] Image? paper;
@@ -109,7 +109,7 @@ public sealed class RewardCard_Booster : RewardCard_Counted
     }
 }
 
-/// <summary>A card whose picture has to be made first. A wheel turns until it is there.</summary>
+/// <summary>A card whose picture has to be rendered first. It shows a loading wheel until then.</summary>
 public abstract class RewardCard_Rendered : RewardCard_Base
 {
     [Authored] SceneObject? standardContainer, premiumContainer;
@@ -157,7 +157,7 @@ public sealed class RewardCard_EnvItem : RewardCard_Rendered
     }
 }
 
-/// <summary>Something to wear. Whatever such a card has shown is marked as new in the wardrobe.</summary>
+/// <summary>A garment. Once shown on a card, it is marked as new in the wardrobe.</summary>
 public sealed class RewardCard_Style : RewardCard_Rendered
 {
     /// <summary>In pixels.</summary>

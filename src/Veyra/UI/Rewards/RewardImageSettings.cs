@@ -5,20 +5,20 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The pictures by which rewards are known.</summary>
+/// <summary>The pictures that represent rewards.</summary>
 public interface IRewardImageSettings
 {
-    /// <summary>Null where the bundle has no such entry, or the entry no picture.</summary>
+    /// <summary>Null if the bundle has no such entry, or the entry has no picture.</summary>
     Sprite? GetBundleItemSprite(ICatalogItem? catalogItem, int index);
 
-    /// <summary>Boosters and endless hearts have one; null for all else.</summary>
+    /// <summary>Only boosters and endless hearts have one; otherwise null.</summary>
     Sprite? GetItemSprite(ICatalogItem catalogItem);
 
-    /// <summary>Null where the bundle has no such entry.</summary>
-    /// <param name="multipleSprite">A heap in place of a single piece.</param>
+    /// <summary>Null if the bundle has no such entry.</summary>
+    /// <param name="multipleSprite">Whether to show a heap instead of a single piece.</param>
     Sprite? GetBundleCashSprite(ICatalogItem? catalogItem, int index, bool multipleSprite = false);
 
-    /// <param name="multipleSprite">A heap in place of a single piece.</param>
+    /// <param name="multipleSprite">Whether to show a heap instead of a single piece.</param>
     Sprite? GetBundleCashSprite(string? currencyId, bool multipleSprite = false);
 
     Sprite GetBoosterItemSprite(BoosterType boosterType);
@@ -34,7 +34,7 @@ public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
 {
     public const string boosterStartName = "booster", infiniteLivesItemClass = UserLives.InfiniteLivesItemClass;
 
-    /// <summary>The picture of a sum, from the least that it stands for.</summary>
+    /// <summary>A picture, and the smallest amount that it stands for.</summary>
     public sealed class Heap
     {
         public int From;
@@ -50,7 +50,7 @@ public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
     /// <summary>By currency, the smallest first.</summary>
     [Authored] Dictionary<string, List<Heap>> heaps = [];
 
-    /// <summary>Those of the running game.</summary>
+    /// <summary>The running game's settings.</summary>
     public static RewardImageSettings Current => Service.Get<Match3BoosterService>().RewardImages;
 
     public Sprite? GetBundleItemSprite(ICatalogItem? catalogItem, int index) =>
@@ -77,10 +77,10 @@ public sealed class RewardImageSettings : SettingsAsset, IRewardImageSettings
     public Sprite? GetBundleCashSprite(string? currencyId, bool multipleSprite = false) =>
         FindCashSprite(currencyId, multipleSprite) ?? throw new InvalidOperationException($"Cash ID not found. {currencyId}");
 
-    /// <summary>What a bundle is known by: its first item, or else its first currency.</summary>
+    /// <summary>The picture that represents a bundle: that of its first item, or else of its first currency.</summary>
     public Sprite? GetFirstRewardSprite(ICatalogItem? bundle) => GetBundleItemSprite(bundle, 0) ?? GetBundleCashSprite(bundle, 0, true);
 
-    /// <summary>A heap that grows with the sum; null for currencies that don't come in heaps.</summary>
+    /// <summary>A heap that grows with the amount; null for currencies that don't come in heaps.</summary>
     public Sprite? GetHeapSprite(string currencyId, int amount) =>
         heaps.GetValueOrDefault(currencyId)?.FindLast(heap => heap.From <= amount)?.Sprite;
 

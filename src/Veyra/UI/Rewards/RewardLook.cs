@@ -5,7 +5,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>How so many of something are shown: a picture, and a number or a time.</summary>
+/// <summary>How an amount of something is shown: a picture, and a number or a time.</summary>
 /// <param name="Amount">Pieces, or minutes where <paramref name="IsTimed"/>.</param>
 public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTimed = false, bool IsHearts = false)
 {
@@ -13,14 +13,14 @@ public readonly record struct RewardLook(Sprite? Sprite, int Amount, bool IsTime
 
     public LocStruct Text => new(IsTimed ? minutesText : plainText, [Amount.ToString(CultureInfo.InvariantCulture)]);
 
-    /// <summary>"x 3", for a number that stands alone below its picture; a time as it is.</summary>
+    /// <summary>"x 3", for a number on its own below its picture; a time stays as it is.</summary>
     public LocStruct CountText => IsTimed ? Text : new(new LocID("Reward_Count"), [Amount.ToString(CultureInfo.InvariantCulture)]);
 
     /// <summary>Large enough for a card: coins and credits come in heaps.</summary>
     public static RewardLook OfCurrency(string code, int amount) =>
         new(RewardImageSettings.Current.GetHeapSprite(code, amount) ?? Service.Get<UIIconService>().GetCurrencyIcon(code), amount);
 
-    /// <summary>A booster, a timed one or endless hearts; null for other items, and for those that the catalogue doesn't have.</summary>
+    /// <summary>A booster, a timed one or endless hearts; null for other items, and for those missing from the catalogue.</summary>
     public static RewardLook? OfItem(string itemId, int quantity)
     {
         if (ServerService.GetCatalogItem(itemId) is not { } item) return null;

@@ -5,7 +5,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The boosters of a bundle, side by side. Their amounts stand on each, or once for all where they are equal.</summary>
+/// <summary>A bundle's boosters, side by side. Each shows its amount, or one label serves them all if the amounts are equal.</summary>
 public sealed class UI_BoosterPackDisplay : BaseBehaviour
 {
     static readonly LocID eachText = "#723308398";
@@ -13,7 +13,7 @@ public sealed class UI_BoosterPackDisplay : BaseBehaviour
     [Authored] Transform layout = null!;
     [Authored] UILocLabelBase? boostersReceivedTextRef;
 
-    /// <summary>One booster: an image and, if amounts stand on each, a label.</summary>
+    /// <summary>One booster: an image and, if each shows its amount, a label.</summary>
     [Authored] SceneObject spriteTemplate = null!;
 
     public void Setup(string itemBundleID)

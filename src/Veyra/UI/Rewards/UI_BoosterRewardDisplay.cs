@@ -5,12 +5,12 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>One reward, small: its picture with the amount, or with the time for which it lasts.</summary>
+/// <summary>A small view of one reward: its picture with the amount, or with how long it lasts.</summary>
 public class UI_BoosterRewardDisplay : SceneBehaviour_Validated
 {
     [Authored] UILocLabelBase? rewardLabel;
 
-    /// <summary>Marks a booster that can be used without end for a while.</summary>
+    /// <summary>Marks a booster that is unlimited for a while.</summary>
     [Authored] SceneObject? unlimitedImage;
 
     [Authored] protected Image? rewardImage;
@@ -102,7 +102,7 @@ public sealed class UI_BoosterRewardDisplayWithFlyout : UI_BoosterRewardDisplay
     public void SetOnParticalDestroyedDelegate(FlyoutParticles.OnParticlesDestroyedDelegate? callback) =>
         flyout.OnParticlesDestroyed = callback;
 
-    /// <summary>Ends when the picture has arrived.</summary>
+    /// <summary>Completes when the picture has arrived.</summary>
     public Task RewardFlyoutTask(CancellationToken cancel = default)
     {
         flyout.SetSprite(Sprite);

@@ -38,7 +38,7 @@ public sealed class DecorationProgressBar : Component
         for (int i = 0; i < prized.Count; i++) points[i].Show(prized[i], i, (this.tasks.IndexOf(prized[i]) + 1f) / this.tasks.Count);
     }
 
-    /// <summary>Lets a star fly to the tape, which then runs out as far as a task that was just done.</summary>
+    /// <summary>Flies a star to the tape, which then runs out as far as the task just done.</summary>
     public async Task Advance(TaskNode task, Vector3 start)
     {
         int done = tasks.IndexOf(task) + 1;
@@ -65,12 +65,12 @@ public sealed class DecorationProgressBar : Component
     }
 }
 
-/// <summary>A present on the tape, which tells what is in it.</summary>
+/// <summary>A present on the tape. Pressing it shows what is inside.</summary>
 public sealed class DecorationPrizePoint : Component
 {
     [Authored] Prize present = null!;
 
-    /// <summary>Present after present takes the next of these, and then the first again.</summary>
+    /// <summary>Presents use these in turn.</summary>
     [Authored] Sprite[] rewardSprites = [], openSprites = [];
 
     [Authored] SceneObject tick = null!, bubble = null!;
@@ -85,7 +85,7 @@ public sealed class DecorationPrizePoint : Component
     [NotAuthored] public TaskNode Task { get; private set; } = null!;
 
     /// <param name="number">Which present of the tape it is, from 0.</param>
-    /// <param name="share">How far along the tape it lies.</param>
+    /// <param name="share">Its position along the tape, from 0 to 1.</param>
     public void Show(TaskNode task, int number, float share)
     {
         (Task, this.number) = (task, number);
@@ -118,7 +118,7 @@ public sealed class DecorationPrizePoint : Component
     }
 }
 
-/// <summary>The things in a prize, side by side, each kind once.</summary>
+/// <summary>The contents of a prize, side by side, each kind once.</summary>
 public sealed class UI_DecorationProgressBarPrize : Component
 {
     [Authored] SceneObject rewardTemplate = null!;
@@ -134,7 +134,7 @@ public sealed class UI_DecorationProgressBarPrize : Component
             display.Show(kind.First() with { Amount = kind.Sum(look => look.Amount) });
     }
 
-    /// <summary>Whether it can be shown. If not, the log tells what is missing.</summary>
+    /// <summary>Whether it can be shown. If not, the log says what is missing.</summary>
     bool IsKnown(string itemId)
     {
         if (ServerService.GetCatalogItem(itemId) is null)
@@ -145,7 +145,7 @@ public sealed class UI_DecorationProgressBarPrize : Component
         return false;
     }
 
-    /// <summary>What lasts a while is of one kind with all that does the same, for however long.</summary>
+    /// <summary>Timed items with the same effect are of one kind, however long they last.</summary>
     static string KindOf(string itemId) =>
         ServerService.GetCatalogItem(itemId) is { UsagePeriod: not null, ItemClass: { } lasting } ? lasting : itemId;
 }

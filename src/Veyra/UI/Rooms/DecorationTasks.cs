@@ -8,16 +8,16 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>How far the player has come with furnishing. A task's cost is the rank that it needs.</summary>
+/// <summary>The player's progress in furnishing. A task's cost is the rank that it requires.</summary>
 static class DecorationTasks
 {
-    /// <summary>Of all rooms, in the order in which they are done.</summary>
+    /// <summary>The tasks of all rooms, in the order in which they are done.</summary>
     public static List<TaskNode> All => Tasks.GetAllTasksForChapter(0, NarrativeMode.CustomisationNarrative);
 
     /// <summary>The next task, if the player's rank is high enough for it.</summary>
     public static TaskNode? Open => Tasks.GetNextCustomisationTask() is { } next && IsWithinRank(next) ? next : null;
 
-    /// <summary>The task that opens next: with the next rank, or after the one that is open.</summary>
+    /// <summary>The task that unlocks next: with a higher rank, or after the one that is open.</summary>
     public static TaskNode? Coming
     {
         get
@@ -27,7 +27,7 @@ static class DecorationTasks
         }
     }
 
-    /// <summary>How many the player's rank allows that aren't done yet.</summary>
+    /// <summary>How many unfinished tasks the player's rank allows.</summary>
     public static int OpenCount => All.Count(task => IsWithinRank(task) && !task.CheckIfHasBeenCompleted());
 
     public static NarrativeSettings Ranks => VeyraServerSettings.Settings.NarrativeSettings;
@@ -37,7 +37,7 @@ static class DecorationTasks
     public static List<TaskNode> Of(EnvironmentCustomisationItemsDatabase room) =>
         All.FindAll(task => task.environmentType == room.EnvironmentType && task.environmentIndex == room.EnvironmentLevelID);
 
-    /// <summary>The task with which an apartment's furnishing begins.</summary>
+    /// <summary>The first task in furnishing an apartment.</summary>
     public static TaskNode FirstOf(EnvironmentSettings.ApartmentType apartment)
     {
         int home = EnvironmentSettings.GetApartmentData(apartment).GetHomeIndex();
@@ -46,7 +46,7 @@ static class DecorationTasks
 
     public static bool IsWithinRank(TaskNode task) => ServerService.User.ReputationRank >= task.CurrencyCost;
 
-    /// <summary>What is furnished before a task that the player's rank allows: a place of the same room, or else another room.</summary>
+    /// <summary>What has to be furnished before a task within the player's rank: a place in the same room, or else another room.</summary>
     public static LocID FindWhatComesFirst(int roomId)
     {
         var next = Tasks.GetNextCustomisationTask()!;

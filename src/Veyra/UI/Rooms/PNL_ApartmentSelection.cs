@@ -9,7 +9,7 @@ using static Veyra.Core.EnvironmentSettings;
 
 namespace Veyra.UI;
 
-/// <summary>Three keys, of which the player takes one. The room behind them shows the home that the chosen key opens.</summary>
+/// <summary>Three keys, of which the player takes one. The room behind them previews the home that the chosen key opens.</summary>
 public sealed class PNL_ApartmentSelection : UIPanel_Validated
 {
     const float FadeSeconds = 0.35f;
@@ -21,7 +21,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
 
     [Authored] UI_ApartmentReveal apartmentRevealUI = null!;
 
-    /// <summary>Holds a still of the last room while the next is loaded.</summary>
+    /// <summary>Shows a still of the last room while the next one loads.</summary>
     [Authored] RawImage cover = null!;
 
     [Authored] ApartmentType defaultApartment = ApartmentType.Level1_Premium;
@@ -47,7 +47,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         return selectedApartmentType;
     }
 
-    /// <summary>Whoever owns an apartment's first piece owns the apartment.</summary>
+    /// <summary>Owning an apartment's first piece means owning the apartment.</summary>
     public static bool IsApartmentOwned(ApartmentType type)
     {
         if (GetApartmentData(type).DefaultItems is not [var first, ..])
@@ -59,7 +59,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     public static int GetCost(ApartmentType type) => IsApartmentOwned(type) ? 0 : GetApartmentData(type).Cost;
 
     /// <summary>
-    /// A home as it would be with a key: without what other keys bring, and with this one's pieces where nothing was chosen.
+    /// A home as it would look with a key: without other keys' pieces, and with this one's wherever nothing was chosen.
     /// </summary>
     public static Dictionary<int, int> Furnish(IReadOnlyDictionary<int, int> home, ApartmentType type)
     {
@@ -109,7 +109,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         if (!IsInNarrative && !IsAnimating && BackKey.Take()) UI_Back();
     }
 
-    /// <returns>For each piece its place, and its hash.</returns>
+    /// <returns>The place and the hash of each piece.</returns>
     static IEnumerable<KeyValuePair<int, int>> DefaultItemsOf(ApartmentSettings apartment) =>
         from id in apartment.DefaultItems ?? []
         let item = ServerService.GetCatalogItem(id)
@@ -159,7 +159,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
         foreach (var key in GetComponentsInChildren<UI_ApartmentKey>(includeInactive: true)) key.Show(chosen);
     }
 
-    /// <summary>Goes on until the room is that of the latest choice, so that no click is lost while one loads.</summary>
+    /// <summary>Repeats until the room is that of the latest choice, so that no click is lost while one loads.</summary>
     async Task Preview()
     {
         while (previewedType != selectedApartmentType && !IsPanelClosed)
@@ -233,7 +233,7 @@ public sealed class PNL_ApartmentSelection : UIPanel_Validated
     static async Task ShowOwnRoom()
     {
         if (Environments.CurrentEnvironmentScene.OrNull() is not Customised_EnvironmentScene scene) return;
-        // Rooms that were looked at before still hold the furniture of a key that wasn't taken.
+        // Rooms previewed earlier still contain the furniture of a key that wasn't taken.
         Environments.ClearAllEnvironments(Environments.CurrentEnvironmentId ?? "");
         await scene.LoadEnvironmentAsync(showCharacter: false, customCustomisation: null);
         scene.Pan(-scene.Transform.Position.X);

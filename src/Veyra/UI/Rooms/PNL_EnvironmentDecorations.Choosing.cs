@@ -12,7 +12,7 @@ using static Veyra.EnvironmentCustomisation.EnvironmentCustomisationItemsDatabas
 
 namespace Veyra.UI;
 
-// One place is open: its samples are tried, and one is bought and kept.
+// While one place is open: trying out its samples, and buying and keeping one.
 public sealed partial class PNL_EnvironmentDecorations
 {
     const string SaveReason = "Save environment customisation items";
@@ -20,10 +20,10 @@ public sealed partial class PNL_EnvironmentDecorations
     /// <summary>The share of the screen's height that the samples leave to the furniture.</summary>
     const float FreeHeight = 0.52f;
 
-    /// <summary>How far the furniture's middle stands from the screen's, as a share of its height, away from the samples.</summary>
+    /// <summary>How far the furniture's centre is from the screen's, away from the samples, as a share of the screen's height.</summary>
     const float AboveSamples = 0.16f, BelowSamples = 0.24f;
 
-    /// <summary>Half the height of what the camera may show, closest first. They are few, since the room is drawn anew for each.</summary>
+    /// <summary>Half the height of the camera's view, closest first. There are only a few, since the room is redrawn for each.</summary>
     static readonly float[] Zooms = [3.5f, 4.25f, 5];
 
     static readonly PNL_Currency.CurrencySettings PursesForBuying = new() { Coins = true, CoinTokens = true, PlusIconsShowing = true };
@@ -44,11 +44,11 @@ public sealed partial class PNL_EnvironmentDecorations
         if (saveCustomisation) await AsyncCall.TrySaveProgress(() => User.SaveCustomisationAsync(SaveReason));
     }
 
-    /// <summary>The samples that the player can pay for.</summary>
+    /// <summary>The samples that the player can afford.</summary>
     public List<Button> GetClickableEnvironmentItemButtons() =>
         [.. samples.Cards.Where(card => card.IsAffordable).Select(card => card.Button)];
 
-    /// <summary>Tries a sample in the room.</summary>
+    /// <summary>Tries out a sample in the room.</summary>
     public void OnDecorationCardSelected(UI_EnvironmentDecorationButton pressed)
     {
         if (SavingEnvironmentChanges || currentDecorationNode is null) return;
@@ -70,21 +70,21 @@ public sealed partial class PNL_EnvironmentDecorations
     public void UI_ConfirmItem() => confirming.Run(Confirm);
 
     /// <summary>Closes the open place.</summary>
-    /// <param name="resetItem">Whether what was tried goes again.</param>
+    /// <param name="resetItem">Whether to remove what was only tried out.</param>
     public void UI_ExitView(bool resetItem)
     {
         if (!HasSettings || (resetItem && SavingEnvironmentChanges)) return;
         if (resetItem) DropPreviews();
         var settings = CurrentSettings;
         (settings.autoShowCategoryIndex, settings.showOnlyItems) = (-1, null);
-        // Its opener waits no longer, so a later choice must not run its way of saving, which would finish a task that was given up.
+        // The caller no longer waits, so a later choice must not use its save method, which would finish an abandoned task.
         if (settings.completeOnSelect) settings.saveMethod = DefaultSaveMethod;
         ClosePlace();
         if (settings.autoExit) UI_Exit();
         else SetupUI(false);
     }
 
-    /// <summary>Celebrates a task that was just done here: the tape, its prize, and the photo of a room that is finished.</summary>
+    /// <summary>Celebrates a task just done here: the tape, its prize, and a photo of the room if it is finished.</summary>
     public async Task CompleteTask(TaskNode task)
     {
         if (lastDecorationNode is not { IsDestroyed: false } pin) return;
@@ -93,7 +93,7 @@ public sealed partial class PNL_EnvironmentDecorations
         var tasks = DecorationTasks.All;
         var following = tasks.ElementAtOrDefault(tasks.IndexOf(task) + 1);
         var present = progressBar.FindPrize(task);
-        // Claimed at once, or whoever closes the game during the show would have the task without its prize.
+        // Claimed at once, so that closing the game during the show doesn't lose the prize.
         var claim = present is null ? Task.CompletedTask : Service.Get<ProgressionSystemService>().ClaimRewards();
         try
         {
@@ -173,7 +173,7 @@ public sealed partial class PNL_EnvironmentDecorations
         envItemConfirmButton.Object.SetActive(false);
     }
 
-    /// <summary>Those for credits come last, and cheap ones before dear ones.</summary>
+    /// <summary>Samples for credits come last, and cheap ones before expensive ones.</summary>
     List<EnvironmentItemData> FindSamples(RoomPlace place)
     {
         var offered = DecorationTasks.FindOfferedItems();
@@ -183,8 +183,8 @@ public sealed partial class PNL_EnvironmentDecorations
             .ThenBy(item => item.costToBuy)];
     }
 
-    /// <summary>Glides to a place.</summary>
-    /// <returns>Whether it then stands above the samples; what is too near the room's lower edge for that stands below them.</returns>
+    /// <summary>Moves the camera to a place.</summary>
+    /// <returns>Whether the place is then above the samples. If it is too close to the room's lower edge, it is below them.</returns>
     static bool Focus(RoomPlace place)
     {
         if (ShownRoom is not { } room) return true;
@@ -220,7 +220,7 @@ public sealed partial class PNL_EnvironmentDecorations
             {
                 environment = opening.environmentType, itemCategoryIndex = item.Place.category, itemId = item.itemId,
             });
-            // The screen was taken away meanwhile, and the preview with it. The piece is owned, and can be put in at any time.
+            // The screen was closed meanwhile, and the preview with it. The player owns the piece, and can place it at any time.
             if (currentSettings != opening) return;
         }
         Audio.Play("Decoration_Placed");
@@ -234,7 +234,7 @@ public sealed partial class PNL_EnvironmentDecorations
         UI_ExitView(false);
     }
 
-    /// <summary>What was tried is the player's at once; only the upload waits for its turn.</summary>
+    /// <summary>The record has the piece at once; only the upload waits its turn.</summary>
     async Task SaveSelectedCustomisationItems(Settings opening)
     {
         bool hasChanged = User.Customisation.SavePreviewItems();

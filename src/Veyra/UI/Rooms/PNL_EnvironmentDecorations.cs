@@ -15,7 +15,7 @@ using static Veyra.Server.Narrative;
 namespace Veyra.UI;
 
 /// <summary>
-/// The screen on which a room is furnished: a pin at each place, and for the place that is open, samples to try and keep.
+/// The screen for furnishing a room: a pin at each place and, for the open place, samples to try out and keep.
 /// </summary>
 public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 {
@@ -24,19 +24,19 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     const string StartingTaskState = "StartingDecorationTask";
     const int FramesBeforeLesson = 10;
 
-    /// <summary>Seconds from one pin's popping up to the next one's.</summary>
+    /// <summary>Seconds between one pin popping up and the next.</summary>
     const float PinStagger = 0.03f;
 
     const float FadeSeconds = 0.15f;
 
-    /// <summary>Measured in pixels of the room, and kept on it.</summary>
+    /// <summary>In pixels of the room, and aligned with it.</summary>
     [Authored] RectTransform environmentNodesContainer = null!;
 
     [Authored] SceneObject nodeTemplate = null!;
     [Authored] Button pnlExitButton = null!, envItemCancelButton = null!, envItemConfirmButton = null!;
     [Authored] SceneObject pnlExitButtonArrowRef = null!;
 
-    /// <summary>What is there only while no place is open, and the player may leave.</summary>
+    /// <summary>Shown only while no place is open and the player may leave.</summary>
     [Authored] SceneObject browsingObjects = null!;
 
     [Authored] CanvasGroup controls = null!;
@@ -94,7 +94,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
     /// <summary>Returns to browsing the room that the player is in.</summary>
     public void CreateDefaultSettings() => currentSettings = DefaultSettings();
 
-    /// <summary>Shows the room's pins, or at once the place that the settings name.</summary>
+    /// <summary>Shows the room's pins, or goes straight to the place that the settings name.</summary>
     public void SetupUI(bool updateAnimations)
     {
         if (!HasSettings) CreateDefaultSettings();
@@ -165,7 +165,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         OpenTasksList();
     }
 
-    /// <summary>The list of tasks lies before the bare room.</summary>
+    /// <summary>The task list is shown over the room without these.</summary>
     public void FadeControls(bool visible)
     {
         fading.Kill();
@@ -211,7 +211,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
 
     protected override void LateUpdate()
     {
-        // Asked in each frame, so that the way out is back as soon as a lesson has ended, however it did.
+        // Checked every frame, so that the way out is back as soon as a lesson ends, however it ends.
         envItemCancelButton.Object.SetActive(currentDecorationNode is not null && CurrentSettings.AllowExit && !Lessons.FTUEActive);
         if (MayLeave && !IsAnimating && !SavingEnvironmentChanges && !isCompletingTask && BackKey.Take())
         {
@@ -289,7 +289,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
             await Lessons.RunFTUE(FTUESectionId.ApartmentMenu1, false, false, false);
     }
 
-    /// <summary>Rooms are furnished in their order: who has moved to the canal first finds others here, and is told why.</summary>
+    /// <summary>Rooms are furnished in order: players who have moved to the canal early find other rooms here, and are told why.</summary>
     void ExplainOwnHome()
     {
         var first = DecorationTasks.FirstOf(EnvironmentSettings.ApartmentType.Level2);
@@ -299,7 +299,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         if (waits) ownHome.Explain(VeyraServerSettings.Settings.EnvironmentSettings.RoomsSettings[first.roomID].Name, first);
     }
 
-    /// <summary>No pin leads to a task in another room, so the list that does opens by itself.</summary>
+    /// <summary>No pin leads to a task in another room, so the task list opens by itself.</summary>
     async Task OfferNextRoom()
     {
         await Wait.Frames(FramesBeforeLesson, Lifetime);
@@ -329,7 +329,7 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         SetupUI(true);
     }
 
-    /// <summary>The screen may be there before its room is.</summary>
+    /// <summary>The screen may open before its room has loaded.</summary>
     void OnEnvironmentLoaded()
     {
         if (HasSettings) PointOutNextPlace(bringsIntoView: true);
@@ -343,21 +343,21 @@ public sealed partial class PNL_EnvironmentDecorations : PNL_BaseHubScreen
         /// <summary>Whether the player may leave the screen, or a place without keeping anything.</summary>
         public bool AllowExit = true;
 
-        /// <summary>Runs when a piece was kept, and is told whether that changed the room.</summary>
+        /// <summary>Called when a piece was kept, with whether that changed the room.</summary>
         public SaveDelegate? saveMethod = DefaultSaveMethod;
 
         public HubWorldEnvironments environmentType;
 
-        /// <summary>Left out, that of the room which the player is in.</summary>
+        /// <summary>If null, that of the player's current room.</summary>
         public EnvironmentIndex? environmentIndex;
 
         /// <summary>The place to open at once; -1 for none.</summary>
         public int autoShowCategoryIndex = -1;
 
-        /// <summary>Leaves the screen as soon as the place closes.</summary>
+        /// <summary>Closes the screen as soon as the place closes.</summary>
         public bool autoExit;
 
-        /// <summary>Whoever opened the screen waits only until the place closes.</summary>
+        /// <summary>Makes the caller wait only until the place closes.</summary>
         public bool completeOnSelect;
 
         /// <summary>Whether a piece was kept for the place that was opened at once.</summary>

@@ -5,7 +5,7 @@ using Veyra.Progression;
 
 namespace Veyra.UI;
 
-/// <summary>Hands over a present of the tape measure.</summary>
+/// <summary>Hands over a present from the tape measure.</summary>
 public sealed class PNL_Popup_RoomPrize : UIPanel_Popup_Validated
 {
     [Authored] UI_DecorationProgressBarPrize rewards = null!;
@@ -29,7 +29,7 @@ public sealed class PNL_Popup_RoomComplete : UIPanel_Popup_Validated
     {
         Destroy(photo);
         apartmentImage.Picture = photo = Photos.Capture();
-        // The middle of the screen, as much of it as fills the frame.
+        // Crops the middle of the screen to the shape of the frame.
         var frame = apartmentImage.Object.Rect!.Size;
         float share = frame.X / frame.Y / Screen.Aspect;
         apartmentImage.Part = Rectangle.Around(new(0.5f), share <= 1 ? new(share, 1) : new(1, 1 / share));

@@ -18,7 +18,7 @@ public sealed class UI_ApartmentKey : Component
     [Authored] Color plainInk = Color.White, chosenInk = Color.White, tooDearColour = Color.White;
     [Authored] LocID freeText = new(), ownedText = new();
 
-    /// <summary>What stands on the tag unless the home can only be furnished later.</summary>
+    /// <summary>The tag's usual text, replaced if the home can only be furnished later.</summary>
     int? plainLine;
 
     Tween swing;
@@ -51,7 +51,7 @@ public sealed class UI_ApartmentKey : Component
     }
 }
 
-/// <summary>The key that was taken, large before rays. A click turns it.</summary>
+/// <summary>The chosen key, large in front of rays. A click turns it.</summary>
 public sealed class UI_ApartmentReveal : BaseBehaviour
 {
     const string Exit = "Exit";
@@ -74,7 +74,7 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
         {
             field = value;
             if (!IsActiveAndEnabled) return;
-            // A shader is dear without a graphics card, so it is there only while the keyhole opens.
+            // Shaders are slow without a graphics card, so this one is only used while the keyhole opens.
             veil.Material = value < 1 ? keyhole : null;
             keyhole.SetFloat(PNL_SceneTransitionEffect.Cutoff, value);
         }
@@ -84,7 +84,7 @@ public sealed class UI_ApartmentReveal : BaseBehaviour
 
     public bool IsReadyToMoveOn { get; private set; }
 
-    /// <summary>Switches its object on, and begins.</summary>
+    /// <summary>Activates its object, and starts.</summary>
     public void Setup(ApartmentType apartmentType)
     {
         ReadyForUserClick = manualClick = IsReadyToMoveOn = false;

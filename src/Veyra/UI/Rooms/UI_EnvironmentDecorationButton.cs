@@ -30,7 +30,7 @@ public sealed class UI_EnvironmentDecorationButton : Component
 
     public string Currency => CatalogItem.VirtualCurrencyPrices?.Keys.FirstOrDefault() ?? Server.Currency.CoinsCode;
 
-    /// <summary>What keeping it would cost now: nothing once it is owned, or while furniture has no prices.</summary>
+    /// <summary>The current price of keeping it: 0 once it is owned, or while furniture is free.</summary>
     public int CostToBuy =>
         !Environments.UseApartmentItemCosts || ItemData.isDefault || User.Customisation.HasPurchasedItem(ItemData.itemId)
             ? 0
@@ -111,7 +111,7 @@ public sealed class SampleRail : Component
     [Authored] SceneObject lowerShade = null!, upperShade = null!;
 
     /// <summary>
-    /// From one sample to the next; what the rail is longer than its samples; and its distance from either edge of the screen.
+    /// The distance between samples, how much longer the rail is than all of them, and its distance from either edge of the screen.
     /// </summary>
     [Authored] float pitch = 304, overhang = 64, fromBottom = 0, fromTop = 120;
 
@@ -120,7 +120,7 @@ public sealed class SampleRail : Component
 
     public IEnumerable<UI_EnvironmentDecorationButton> Cards => cards.Where(card => card.Object.ActiveSelf);
 
-    /// <param name="isOverhead">For what stands so low that the samples would hide it.</param>
+    /// <param name="isOverhead">For furniture so low that the samples would hide it.</param>
     public void Show(PNL_EnvironmentDecorations panel, IReadOnlyList<EnvironmentItemData> items, bool isOverhead)
     {
         Object.SetActive(true);

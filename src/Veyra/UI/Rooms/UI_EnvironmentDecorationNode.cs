@@ -103,20 +103,20 @@ public sealed class UI_EnvironmentDecorationNode : Component
     }
 }
 
-/// <summary>Lies on the room, below its pins. A click on a piece of furniture is one on its pin; dragging the room is neither.</summary>
+/// <summary>Covers the room, below its pins. Clicking a piece of furniture clicks its pin; dragging the room doesn't.</summary>
 public sealed class PinBoard : Component, IPointerClickHandler, IDragHandler
 {
     public void OnPointerClick(PointerEvent pointer)
     {
         if (pointer.IsDragging) return;
         var point = pointer.PositionIn(Object.Rect!) / Sprite.UsualPixelsPerUnit;
-        // Walls and floors are behind every idle click, so they answer only while they glow.
+        // Walls and floors are behind every stray click, so they respond only while they glow.
         var hit = GetComponentsInChildren<UI_EnvironmentDecorationNode>()
             .Where(pin => pin.IsShown && pin.Place.Bounds.Contains(point) && (!pin.Place.IsSurface || pin.UnlockedInNextAvailableTask));
         hit.MinBy(pin => pin.Place.size.X * pin.Place.size.Y)?.Button.Click();
     }
 
-    // The room moves itself. Taking the drag is what keeps it from ending as a click on the pin at which it began.
+    // The room moves itself. Accepting the drag here keeps it from ending as a click on the pin where it started.
 
     public void OnDragBegin(PointerEvent pointer) { }
 
@@ -132,10 +132,10 @@ public sealed class UI_PF_PopupLocked : Component
 
     [Authored] UILocLabelBase titleLocText = null!, bottomLocText = null!;
 
-    /// <summary>What may move sideways while the tail stays.</summary>
+    /// <summary>The part that may move sideways while the tail stays in place.</summary>
     [Authored] RectTransform? body = null;
 
-    /// <summary>Comes up, and tells what a task of furnishing waits for.</summary>
+    /// <summary>Appears, and says what a decoration task is waiting for.</summary>
     public void Explain(LocID title, TaskNode task)
     {
         Object.SetActive(true);

@@ -3,14 +3,14 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>A picture that takes a while to come. A sign turns in its place meanwhile.</summary>
+/// <summary>A picture that takes a while to load. A spinner takes its place until then.</summary>
 public abstract class UI_AsyncLoadedIcon : BaseBehaviour
 {
     readonly MainThreadLock loadingLock = new();
 
     [Authored] Sprite? loadingIcon;
 
-    /// <summary>In degrees a second.</summary>
+    /// <summary>In degrees per second.</summary>
     [Authored] float rotateSpeed = 360;
 
     [Authored] Image? image;
@@ -39,7 +39,7 @@ public abstract class UI_AsyncLoadedIcon : BaseBehaviour
 
     protected abstract Task<Sprite?> LoadIcon();
 
-    /// <summary>Gives back what was loaded last.</summary>
+    /// <summary>Releases whatever was loaded last.</summary>
     protected abstract void Release();
 
     protected override void Update()
@@ -50,7 +50,7 @@ public abstract class UI_AsyncLoadedIcon : BaseBehaviour
     protected override void OnDisable() => Release();
 }
 
-/// <summary>Fills an image with a picture that is loaded by its address. Of several loads, only the latest shows.</summary>
+/// <summary>Loads a picture into an image by its address. Of several loads, only the latest is shown.</summary>
 public sealed class AddressableSpriteLoader : Component
 {
     [Authored] Image image = null!;
@@ -65,7 +65,7 @@ public sealed class AddressableSpriteLoader : Component
 
     public bool IsLoaded => loadedSprite is { IsLoaded: true };
 
-    /// <summary>Takes a picture, or the first picture of a template.</summary>
+    /// <summary>Accepts a picture, or a template, whose first picture it shows.</summary>
     /// <returns>Whether the image now shows it.</returns>
     public async Task<bool> LoadImage(AddressablePathReference addressablePathRef)
     {

@@ -8,14 +8,14 @@ using static Veyra.UI.PNL_SceneTransitionEffect;
 
 namespace Veyra.UI;
 
-/// <summary>Covers the screen, lets work run behind the cover, tidies memory meanwhile, and uncovers.</summary>
+/// <summary>Covers the screen, runs work and frees memory behind the cover, and uncovers it again.</summary>
 public sealed class LoadingTransitionService : ILoadingTransitionService
 {
     const float HangSeconds = 0.1f, SecondsBetweenReleases = 5;
 
     double resourcesLastReleasedTime;
 
-    /// <summary>Transitions may overlap; the cover opens for the last of their works.</summary>
+    /// <summary>Transitions may overlap; the cover opens when the last one's work is done.</summary>
     int worksBehindCover;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
@@ -34,7 +34,7 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     public Task StartTransition(LoadingTransitionId transitionId, LoadingTransitionType type) =>
         RunSceneTransition(transitionId, type, allowFadeout: false, null);
 
-    /// <summary>For a change within one mode: nothing is unloaded, and it counts as no loading.</summary>
+    /// <summary>For a change within one mode: nothing is unloaded, and it doesn't count as loading.</summary>
     public Task BehindWipe(Func<Task> work) => BehindCover(opens: true, async () =>
     {
         await Wipe(TransitionStyles.Default);
@@ -91,12 +91,12 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
         return covered.Task;
     }
 
-    /// <summary>The picture is of all cameras: most of what the player sees is interface.</summary>
+    /// <summary>Captures all cameras, as most of what the player sees is interface.</summary>
     static async Task ShowRapidTransition()
     {
         RapidPanel.SetTransitionTexture(Display.TakeStill());
         Panels.Show(UIPanelIds.RapidSceneTranstionEffect).Locked = true;    // modes hide all panels as they change
-        await Wait.NextFrame();     // the work behind it has a frame of its own
+        await Wait.NextFrame();     // gives the work behind it a frame of its own
     }
 
     void UnloadResources()
@@ -108,9 +108,9 @@ public sealed class LoadingTransitionService : ILoadingTransitionService
     }
 
     /// <summary>
-    /// Content that nothing refers to goes with it, and pictures give back their pixels as they are finalised. One collection, beside
-    /// the game: stopping for two would hold up the cover's animation for a tenth of a second. Now and then even the one stops it, for
-    /// 40 ms: .NET 10 ends its thread for this after 20 idle seconds, and doesn't wait for a new one to come up. .NET 11 does.
+    /// Also frees content that nothing refers to, and pictures release their pixels when finalised. A single background collection: two
+    /// blocking ones would hold up the cover's animation for a tenth of a second. Occasionally even this one blocks, for 40 ms: .NET 10
+    /// ends the thread for it after 20 idle seconds, and doesn't wait for a new one to start. .NET 11 does.
     /// </summary>
     static void GarbageCollectAllMemory() => GC.Collect(GC.MaxGeneration, GCCollectionMode.Forced, blocking: false);
 }

@@ -7,15 +7,15 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>A button of the home screen that leads to something for sale, and tells how long that lasts.</summary>
+/// <summary>A button on the home screen for something on sale, with the time left.</summary>
 public abstract class UI_OfferButton : Component
 {
     long lastSecond;
 
-    /// <summary>Once a second.</summary>
+    /// <summary>Called once a second.</summary>
     protected abstract void Refresh();
 
-    /// <summary>Keeps the home screen's other buttons from being pressed while the popup comes up.</summary>
+    /// <summary>Blocks the home screen's other buttons while the popup opens.</summary>
     protected static void Open(PanelID popup)
     {
         PNL_Hub.IsChangingState = true;
@@ -35,7 +35,7 @@ public abstract class UI_OfferButton : Component
     }
 }
 
-/// <summary>There for as long as its bundle can be bought.</summary>
+/// <summary>Visible as long as its bundle can be bought.</summary>
 public sealed class UI_HubBundleButton : UI_OfferButton
 {
     const int DaysLeft = 365952049, HoursLeft = 395361477;
@@ -80,7 +80,7 @@ public sealed class UI_HubBundleButton : UI_OfferButton
     }
 }
 
-/// <summary>There until the running offer is over.</summary>
+/// <summary>Visible until the running offer ends.</summary>
 public sealed class UI_LimitedTimeOfferButton : UI_OfferButton
 {
     [Authored] UILocLabelBase timeRemainingTextRef = null!;

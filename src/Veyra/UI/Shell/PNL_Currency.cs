@@ -10,8 +10,8 @@ using Veyra.Server;
 namespace Veyra.UI;
 
 /// <summary>
-/// The purses along the upper edge. A screen says which are shown, and a panel that opens over it borrows them. They show what the player
-/// has, less the <see cref="MoneyOnItsWay"/>.
+/// The purses along the top edge. The screen decides which are shown, and a panel that opens over it borrows them. They show the
+/// player's balance, less the <see cref="MoneyOnItsWay"/>.
 /// </summary>
 public sealed class PNL_Currency : UIPanel_Validated
 {
@@ -37,7 +37,7 @@ public sealed class PNL_Currency : UIPanel_Validated
     [Authored] Image heartsIcon = null!;
     [Authored] Sprite infiniteHeartsIcon = null!;
 
-    /// <summary>The last has its way; with none, the screen has.</summary>
+    /// <summary>The last one decides; without any, the screen does.</summary>
     readonly List<Loan> loans = [];
 
     CurrencySettings screenSettings;
@@ -46,10 +46,10 @@ public sealed class PNL_Currency : UIPanel_Validated
     Canvas? canvas;
     bool autoRefreshEnabled = true, liesAbovePopup;
 
-    /// <summary>What the hearts show, so that nothing is written while it stays the same.</summary>
+    /// <summary>What the hearts show, to skip updates that change nothing.</summary>
     (int Lives, long Seconds, bool IsEndless)? shownLives;
 
-    /// <summary>The wish that is in force.</summary>
+    /// <summary>The settings in force.</summary>
     public static CurrencySettings Settings => Instance.loans is [.., var last] ? last.Settings : Instance.screenSettings;
 
     public static bool IsInMainHub => GameFSM.FSM.CurrentStatePath == "HubWorld.MainMenu";
@@ -75,10 +75,10 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     static bool LeadsToStore => IsInMainHub || IsInDecorationScreen || IsInStyleScreen || IsSoldInLevel;
 
-    /// <summary>Around a level, boosters and continues are on offer wherever the purses show their plus.</summary>
+    /// <summary>Around a level, boosters and continues are for sale wherever the purses show their plus.</summary>
     static bool IsSoldInLevel => GameFSM.FSM.IsInState("Match3") && Settings.PlusIconsShowing;
 
-    /// <summary>The purses may lie bright above it, but hearts and settings have to wait until it is answered.</summary>
+    /// <summary>The purses may stay bright above it, but hearts and settings don't respond until it is answered.</summary>
     bool IsPopupOpen => ModalPanel.Top?.CanvasOrder > SortingOrder;
 
     bool IsStoreOpen => UIPanelService.PanelIsActive(UIPanelIds.Store);
@@ -87,7 +87,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         bool coins, bool coinTokens, bool stars, bool lives, bool medals, bool plusIconsShowing) =>
         ToggleVisibleCurrencies(new CurrencySettings(coins, coinTokens, stars, lives, medals, plusIconsShowing));
 
-    /// <summary>What the screen wants. While the purses are borrowed, it waits for their return.</summary>
+    /// <summary>Sets what the screen shows. While the purses are borrowed, this waits for their return.</summary>
     public static void ToggleVisibleCurrencies(CurrencySettings settings)
     {
         Instance.screenSettings = settings;
@@ -95,8 +95,8 @@ public sealed class PNL_Currency : UIPanel_Validated
     }
 
     /// <summary>
-    /// Shows these purses, and no settings button, until a panel is hidden. Then they are as the panels and the screen below want them,
-    /// in whatever order those have come and gone.
+    /// Shows these purses, and no settings button, until the borrower is hidden. Then the other panels and the screen decide again, in
+    /// whatever order they opened and closed.
     /// </summary>
     /// <param name="leavesCornerFree">Moves them aside for the close button of a panel that fills the window.</param>
     public static void Borrow(UIPanel borrower, CurrencySettings settings, bool leavesCornerFree = false) =>
@@ -115,7 +115,7 @@ public sealed class PNL_Currency : UIPanel_Validated
 
     public static void SetCurrencyAmount(string currencyCode, int amount) => GetCurrencyLabel(currencyCode).Text = $"{amount}";
 
-    /// <summary>False keeps the amounts as they are, whatever happens to the player's record.</summary>
+    /// <summary>False freezes the amounts, whatever happens to the player's record.</summary>
     public static void ToggleAutoRefreshEnabled(bool enabled) => Instance.autoRefreshEnabled = enabled;
 
     public static void Refresh() => Instance.RefreshUI();
@@ -136,7 +136,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         _ => throw Unrecognised(currencyCode),
     };
 
-    /// <summary>A purse. Its position is that of its icon: the place to fly to.</summary>
+    /// <summary>A purse. It is positioned at its icon, for things to fly to.</summary>
     public SceneObject GetCurrencyContainer(string currencyCode) => currencyCode switch
     {
         Currency.CoinsCode => coinsContainer,
@@ -266,7 +266,7 @@ public sealed class PNL_Currency : UIPanel_Validated
         medalsText.Text = $"{user.CoreData.CompetitionPoints}";
         RefreshLives();
 
-        // Money on its way can be spent, too.
+        // Money on its way can already be spent, so the difference may be negative.
         void Show(string code, int owned) => SetCurrencyAmount(code, Math.Max(0, owned - MoneyOnItsWay.Sum(code)));
     }
 
@@ -295,7 +295,7 @@ public sealed class CurrencyHudElement : Component
 
     public bool IsActive => Object.ActiveSelf;
 
-    /// <summary>Shows what the player has, and follows it.</summary>
+    /// <summary>Shows the player's balance, and keeps it up to date.</summary>
     public void Show(string currencyCode)
     {
         Show(currencyCode, ServerService.User.Currency.GetCurrencyAmount(currencyCode));

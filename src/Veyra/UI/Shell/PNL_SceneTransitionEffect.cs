@@ -8,10 +8,10 @@ using Veyra.Events;
 
 namespace Veyra.UI;
 
-/// <summary>Wipes the screen shut, hangs while the game changes behind it, and wipes it open again.</summary>
+/// <summary>Covers the screen with a wipe, waits while the game changes behind it, and wipes it open again.</summary>
 public sealed class PNL_SceneTransitionEffect : UIPanel
 {
-    /// <summary>Fading out is what the game does: the cover closes.</summary>
+    /// <summary>Named after the game, which fades out as the cover closes.</summary>
     public enum TransitionState { Idle, FadeOut, Hang, FadeIn }
 
     public enum TransitionEffects
@@ -22,14 +22,14 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     public enum TransitionStyles { Default, Match3 }
 
-    /// <summary>What stands on the cover in transitions of one style.</summary>
+    /// <summary>What the cover shows in transitions of one style.</summary>
     public sealed class TransitionStyleContainer
     {
         public TransitionStyles style;
         public SceneObject container = null!;
     }
 
-    /// <summary>A grey picture: a point is covered once the wipe has passed its grey.</summary>
+    /// <summary>A greyscale picture: a pixel is covered once the wipe has passed its grey.</summary>
     public sealed class WipePattern
     {
         public Sprite greys = null!;
@@ -42,7 +42,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     const float MinHangTime = 1;
 
-    /// <summary>The most that one frame moves a wipe: after a slow frame it goes on from where it was seen, and doesn't jump.</summary>
+    /// <summary>The longest step of a wipe in one frame, so that it doesn't jump after a slow one.</summary>
     const float LongestStep = 0.1f;
 
     static readonly TransitionEffects[] AllTransitionEffects = Enum.GetValues<TransitionEffects>();
@@ -51,7 +51,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
     [Authored] CanvasGroup canvasGroup = null!, decorations = null!;
     [Authored] float defaultFadeDuration = 0.5f;
 
-    /// <summary>False fades the whole cover in and out, in place of wiping it.</summary>
+    /// <summary>False fades the whole cover in and out instead of wiping it.</summary>
     [Authored] bool allowTransitionWipeEffects = true;
 
     [Authored] List<WipePattern> transitionEffectImages = [];
@@ -80,7 +80,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         ShowTransition(effect, fadeOutTime, hangDuration, fadeInTime, autoFadeOut, onFadeOutCompleted, onFadeInCompleted, transitionStyle);
     }
 
-    /// <summary>Starts a transition, or joins the one that runs. Each callback is called once: when covered, and when open again.</summary>
+    /// <summary>Starts a transition, or joins the running one. Each callback is called once: when covered, and when open again.</summary>
     /// <param name="autoFadeOut">False keeps the screen covered until <see cref="AllowFadeOut"/>.</param>
     public static void ShowTransition(
         TransitionEffects effect, float? fadeOutTime, float hangDuration, float? fadeInTime, bool autoFadeOut,
@@ -102,7 +102,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
 
     public static void AllowFadeOut() => Overlay.canFadeOut = true;
 
-    /// <summary>Without transitions, whoever asks for one is called back at once.</summary>
+    /// <summary>With transitions disabled, callers are called back at once.</summary>
     public void ToggleTransitionsEnabled(bool enabled) => transitionsEnabled = enabled;
 
     void BeginTransition(TransitionEffects effect, TransitionStyles style)
@@ -143,7 +143,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         }
     }
 
-    /// <summary>Switched off, it covers nothing any more: whoever waits for it goes on.</summary>
+    /// <summary>Once disabled, it no longer covers anything, so whatever waits for it continues.</summary>
     protected override void OnDisable()
     {
         if (CurrentTransitionState == TransitionState.FadeOut) Covered();
@@ -181,7 +181,7 @@ public sealed class PNL_SceneTransitionEffect : UIPanel
         decorations.Alpha = Math.Clamp(5 * covered - 4, 0, 1);
     }
 
-    /// <summary>One that fails keeps neither the others nor the cover waiting.</summary>
+    /// <summary>A callback that fails holds up neither the others nor the cover.</summary>
     void CallOnce(ref Action? callbacks)
     {
         var due = callbacks;
@@ -203,7 +203,7 @@ public sealed class PNL_RapidSceneTransitionEffect : UIPanel
 
     protected override void OnInit() => transitionImage.Material = transitionImage.Material?.Copy();
 
-    /// <summary>The picture is the panel's from now on.</summary>
+    /// <summary>The panel takes ownership of the picture.</summary>
     public void SetTransitionTexture(Picture texture)
     {
         fading.Kill();

@@ -10,8 +10,8 @@ using static Veyra.Store.LimitedTimeOfferService;
 namespace Veyra.UI;
 
 /// <summary>
-/// Chooses the one offer, if any, that is shown as the player comes home: a new one at once; all others take turns, with a rest between
-/// them. Turns and rests outlast a restart.
+/// Chooses the one offer, if any, to show when the player comes home: a new one at once; the others take turns, with a pause
+/// between them. Turns and pauses survive a restart.
 /// </summary>
 [DependsOn(typeof(LimitedTimeOfferService), typeof(UIPanelService), typeof(ServerService))]
 public sealed class PopupQueueService : IServiceStandard
@@ -25,7 +25,7 @@ public sealed class PopupQueueService : IServiceStandard
 
     List<PopupInfo> priorityPopupQueue = [], popupQueue = [];
 
-    /// <summary>Places in <see cref="popupQueue"/>, in the order in which they are tried.</summary>
+    /// <summary>Indices into <see cref="popupQueue"/>, in the order in which they are tried.</summary>
     List<int> queueOrderIndices = [];
 
     DateTime timeOfLastPopup;
@@ -40,7 +40,7 @@ public sealed class PopupQueueService : IServiceStandard
     [ProgramLoad]
     static void ForgetBundles() => bundleItemPopups.Clear();
 
-    /// <summary>Says which popup shows a bundle.</summary>
+    /// <summary>Registers the popup that shows a bundle.</summary>
     public static void AddBundlePopup(string bundleItemID, PanelID panelID) => bundleItemPopups[bundleItemID] = panelID;
 
     public void TogglePopupsEnabled(bool enabled) => PopupsEnabled = enabled;
@@ -56,7 +56,7 @@ public sealed class PopupQueueService : IServiceStandard
             minutesBetweenPopups = minutes.LongValue;
     }
 
-    /// <summary>Shows at most one popup, and ends when that is closed.</summary>
+    /// <summary>Shows at most one popup, and completes when it is closed.</summary>
     public async Task CheckForQueuedPopup()
     {
         if (!PopupsEnabled || !EmbeddedScriptService.ExecuteCustom<bool>("PromoPopupsEnabled")) return;
@@ -76,7 +76,7 @@ public sealed class PopupQueueService : IServiceStandard
         await Open(popupQueue[chosen]);
     }
 
-    /// <summary>Anew for each return home, as the catalogue may have changed.</summary>
+    /// <summary>Rebuilt on each return home, as the catalogue may have changed.</summary>
     void InitQueues()
     {
         var latestFirst = AllLimitedTimeOfferTypes.Reverse().ToList();
@@ -109,7 +109,7 @@ public sealed class PopupQueueService : IServiceStandard
         return new(popup, MayShow, null, item.GetPopupQueuePriority(out float priority) ? priority : 0);
     }
 
-    /// <summary>Turns go on within a day, and while they still name each popup once.</summary>
+    /// <summary>The stored order, if it is from today and still has each popup exactly once.</summary>
     List<int>? PriorQueueOrder()
     {
         if (timeOfLastPopup.Day != Now.Day) return null;
@@ -117,7 +117,7 @@ public sealed class PopupQueueService : IServiceStandard
         return order != null && order.Order().SequenceEqual(Enumerable.Range(0, popupQueue.Count)) ? order : null;
     }
 
-    /// <summary>What can't be read counts as absent.</summary>
+    /// <summary>Unreadable values count as missing.</summary>
     static T? Stored<T>(string key, string asker, Func<string, T?> read)
     {
         if (!LocalSaveData.HasStringKey(key)) return default;

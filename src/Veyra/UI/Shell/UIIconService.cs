@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The small pictures of things that many screens show.</summary>
+/// <summary>The icons that many screens share.</summary>
 public sealed class UIIconService : Component, IService
 {
     public sealed class RoomSprite
@@ -50,7 +50,7 @@ public sealed class UIIconService : Component, IService
 
     public Sprite GetBoosterIcon(string boosterID) => GetBoosterIcon(Match3BoosterService.GetBoosterItemType(boosterID));
 
-    /// <summary>Null, which the log tells, where the category has none.</summary>
+    /// <summary>Null, with an error in the log, if the category has none.</summary>
     public Sprite? GetFurnitureCategoryIcon(FurnitureVisualCategory category)
     {
         if (furnitureCategorySprites.TryGetValue(category, out var icon)) return icon;
@@ -66,7 +66,7 @@ public sealed class UIIconService : Component, IService
     /// <summary>A piece of furniture without its empty margin; null for an unknown one.</summary>
     public Task<Sprite?> GetEnvironmentIcon(string decoID) => Service.Get<IEnvironmentService>().LoadDecorationIcon(decoID);
 
-    /// <summary>A garment or a hairdo as it is worn; null, which the log tells, for an unknown one.</summary>
+    /// <summary>A garment or hairstyle as worn; null, with an error in the log, for an unknown one.</summary>
     /// <param name="size">In pixels.</param>
     public Task<Sprite?> GetStyleIcon(string styleID, int size)
     {

@@ -5,7 +5,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>Says that the season is over. The task list, with all that lies beside the season, is still open.</summary>
+/// <summary>Says that the season is over. The task list is still open, with everything outside the season.</summary>
 public sealed class UI_Popup_ComingSoon : UIPanel_Popup_Validated
 {
     public void UI_OpenTasks()

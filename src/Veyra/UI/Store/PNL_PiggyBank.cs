@@ -7,7 +7,7 @@ using Veyra.Store;
 namespace Veyra.UI;
 
 /// <summary>
-/// What the piggy bank holds, and the way to buy it. At home it is a state of its own; after a level it lies over the win.
+/// The contents of the piggy bank, and a button to buy them. At home it has its own state; after a level it opens over the win screen.
 /// </summary>
 public sealed class PNL_PiggyBank : UIPanel_Validated
 {

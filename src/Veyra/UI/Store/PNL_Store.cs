@@ -7,11 +7,11 @@ using Veyra.Store;
 namespace Veyra.UI;
 
 /// <summary>
-/// The store: two gifts, a shelf of credit packs, and a shelf of bundles and of what credits buy. It opens over any screen.
+/// The store: two gifts, a shelf of credit packs, and a shelf of bundles and things that credits buy. It opens over any screen.
 /// </summary>
 public sealed class PNL_Store : UIPanel_Validated
 {
-    /// <summary>Between two wares that pop up.</summary>
+    /// <summary>Seconds between one item popping up and the next.</summary>
     const float PopUpSeconds = .04f;
 
     [Authored] UI_StoreGift dailyGift = null!, adGift = null!;
@@ -24,7 +24,7 @@ public sealed class PNL_Store : UIPanel_Validated
 
     static ServerService.CatalogFilterService Filter => Service.Get<ServerService.CatalogFilterService>();
 
-    /// <summary>Harmless while the store is closed, but tells of a closing all the same.</summary>
+    /// <summary>May be called while the store is closed, but still raises the event.</summary>
     public void UI_CloseStore()
     {
         EventManager.Fire(this, new StoreMenuClosedEvent());
@@ -33,7 +33,7 @@ public sealed class PNL_Store : UIPanel_Validated
 
     protected override void OnTurnOn()
     {
-        // A bundle may have opened with the level that was just won.
+        // The level just won may have unlocked a bundle.
         Filter.OverrideCatalog();
         dailyGift.Refresh();
         adGift.Refresh();
@@ -71,7 +71,7 @@ public sealed class PNL_Store : UIPanel_Validated
     }
 }
 
-/// <summary>A shelf that scrolls sideways when it has more on it than fits, with an arrow on each side where there is more.</summary>
+/// <summary>A shelf that scrolls sideways if not everything fits, with an arrow on each side that has more.</summary>
 public sealed class UI_StoreShelf : Component
 {
     const float MoveSeconds = .3f, MoveDistance = 440;

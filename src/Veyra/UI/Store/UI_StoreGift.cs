@@ -4,7 +4,7 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>One of the store's two gifts: its button while it waits, and the time until the next once it is taken.</summary>
+/// <summary>One of the store's two gifts: its button while it is available, and the time until the next one once it is taken.</summary>
 public sealed class UI_StoreGift : Component
 {
     const float TakenOpacity = .6f;
@@ -35,7 +35,7 @@ public sealed class UI_StoreGift : Component
         amount.Show(Currency.CoinTokensCode, Gifts.RewardAmount);
         timer.Object.SetActive(!waits);
 
-        // A moment past its time, so that the gift is there when the timer asks.
+        // Just past the actual time, so that the gift is available when the timer ends.
         if (!waits && Object.ActiveSelf)
             timer.SetEndTime((isForAd ? Gifts.AdRewardRechargeTime : Gifts.DailyRewardRechargeTime).AddTicks(1));
     }

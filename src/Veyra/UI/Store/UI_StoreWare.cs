@@ -6,7 +6,7 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>Something on sale, on a shelf or in a small ad. A press anywhere on it begins the purchase.</summary>
+/// <summary>An item on sale, on a shelf or in a small ad. Pressing it anywhere starts the purchase.</summary>
 public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClickHandler
 {
     const float LiftHeight = 8, LiftSeconds = .12f, PopUpSeconds = .26f, StampSeconds = .14f;
@@ -15,14 +15,14 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
     [Authored] RectTransform lifted = null!;
     [Authored] PriceTag price = null!;
 
-    // Each template has those of these that suit what it sells.
+    // Each template has only the parts that suit what it sells.
     [Authored] UILocLabelBase? title;
     [Authored] PriceTag? amount;
     [Authored] UI_BundleContents? contents;
     [Authored] UI_TimerDisplay? timer;
     [Authored] Transform? postmark;
 
-    /// <summary>Struck through above the amount, while a pack counts double.</summary>
+    /// <summary>Crossed out above the amount, while a pack counts double.</summary>
     [Authored] Label? usualAmount;
 
     ICatalogItem? item;
@@ -30,7 +30,7 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
 
     public event Action? Bought;
 
-    /// <summary>Its time on sale has run out while it was shown.</summary>
+    /// <summary>Raised if its sale ends while it is shown.</summary>
     public event Action? Expired;
 
     static IStoreService Store => Service.Get<IStoreService>();
@@ -107,7 +107,7 @@ public sealed class UI_StoreWare : Component, IPointerHoverHandler, IPointerClic
 }
 
 /// <summary>
-/// What is in a bundle: a line for each thing or, where there are more things than lines, its money and a row of its boosters.
+/// The contents of a bundle: a line for each item or, if there are more items than lines, its money and a row of its boosters.
 /// </summary>
 public sealed class UI_BundleContents : Component
 {

@@ -18,7 +18,7 @@ public static class WareLook
         }
     }
 
-    /// <summary>The picture that its custom data name as "icon"; without one, that of its first thing.</summary>
+    /// <summary>The picture that its custom data names as "icon", or else that of its first reward.</summary>
     public static Sprite? Picture(ICatalogItem item) => (string?)item.CustomData.GetValueOrDefault("icon") is { } address
         ? ContentCatalogue.Load<Sprite>(address)
         : RewardImageSettings.Current.GetFirstRewardSprite(item);
@@ -26,7 +26,7 @@ public static class WareLook
     /// <inheritdoc cref="Picture(ICatalogItem)"/>
     public static Sprite? Picture(string itemId) => ServerService.GetCatalogItem(itemId) is { } item ? Picture(item) : null;
 
-    /// <summary>Credits, coins, then items. What is no bundle is its own one line.</summary>
+    /// <summary>Credits, coins, then items. An item that isn't a bundle has one line for itself.</summary>
     /// <param name="times">2 for a pack that counts double.</param>
     public static List<Line> Lines(ICatalogItem item, int times = 1)
     {

@@ -5,7 +5,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>The two modes in which the player dresses: the wardrobe, and making one's character. Other modes lead into them.</summary>
+/// <summary>The two modes for dressing the player: the wardrobe, and character creation. Other modes lead into them.</summary>
 public static class FSM_Styles
 {
     public const string Wardrobe = "Style", Creation = "StylesFTUE";
@@ -31,7 +31,7 @@ public static class FSM_Styles
             coins: true, coinTokens: true, stars: false, lives: false, medals: false, plusIconsShowing: true);
     }
 
-    /// <summary>Whoever left the first scene early goes on with the look that they had. A ready-made one would replace it.</summary>
+    /// <summary>Players who left the first scene early keep the look they had, which a ready-made one would replace.</summary>
     static void ShowCreation() =>
         Panels.ShowOnly(VeyraCharacterSkinHandler.HasPlayerLook ? UIPanelIds.StylesFTUEVersion : UIPanelIds.StylesFTUEPresets);
 

@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The player's first and last name, to be written on. Only names that have passed the checks reach the record.</summary>
+/// <summary>The fields for the player's first and last name. Only names that pass the checks reach the record.</summary>
 public sealed class NameFields : Component
 {
     static readonly LocID NameMissing = "#724748662", NameRefused = "#-1803598594";
@@ -16,7 +16,7 @@ public sealed class NameFields : Component
     [Authored] CharNameGenerator charNameGenerator = null!;
     [Authored] RudeWords? rudeWords;
 
-    /// <summary>What the player has typed is never replaced by chance.</summary>
+    /// <summary>Names that the player typed are never replaced with random ones.</summary>
     bool allowNameRandomisation;
 
     public string FirstName => firstNameInput.Value.Trim();
@@ -31,7 +31,7 @@ public sealed class NameFields : Component
         Show(shown.FirstName, shown.LastName, mayBeReplaced: !isChosen);
     }
 
-    /// <summary>Goes on with what stands on another screen.</summary>
+    /// <summary>Takes over the names from another screen.</summary>
     public void TakeOver(NameFields other) => Show(other.FirstName, other.LastName, other.allowNameRandomisation);
 
     public void RandomiseCharacterName(bool female)
@@ -42,7 +42,7 @@ public sealed class NameFields : Component
 
     public void UI_OnNameModified() => allowNameRandomisation = false;
 
-    /// <summary>Whether the names will do. If not, a popup says why.</summary>
+    /// <summary>Whether the names are acceptable. If not, a popup says why.</summary>
     public bool Check()
     {
         var fault = FirstName.Length == 0 || LastName.Length == 0 ? NameMissing
@@ -54,13 +54,13 @@ public sealed class NameFields : Component
         return false;
     }
 
-    /// <summary>False for names that were refused. A save that fails for good is told to the player, and raised.</summary>
+    /// <summary>False if the names were refused. If saving fails for good, tells the player and throws.</summary>
     public async Task<bool> TrySaveCharacterName()
     {
         if (!Check()) return false;
         var user = ServerService.User;
         (user.CoreData.FirstName, user.CoreData.LastName) = (FirstName, LastName);
-        // The record knows what the server last got: after a failed save the same names are still a change.
+        // The record knows what the server last received, so after a failed save the same names still count as a change.
         var saving = AsyncCall.TrySaveProgress(() => user.SaveCoreDataAsync("Save player name"));
         await AsyncCall.Try((Task)saving, loadingScreenType: AsyncCall.LoadingScreenType.None);
         return true;
@@ -79,10 +79,10 @@ public sealed class GenderButtons : Component
 {
     [Authored] SceneObject femaleMark = null!, maleMark = null!;
 
-    /// <summary>Says the rig id.</summary>
+    /// <summary>Passes the rig id.</summary>
     public AuthoredEvent<string> chosen = new();
 
-    /// <summary>Marks one. Where the server offers no choice, only a player who is a man already sees it.</summary>
+    /// <summary>Marks one. If the server offers no choice, only players with a male figure see it.</summary>
     public void Show(string rigId)
     {
         bool isOffered = VeyraServerSettings.Settings.GenderChoiceEnabled

@@ -10,7 +10,7 @@ using static Veyra.CharacterCreator.VeyraCharacterSkinHandler;
 
 namespace Veyra.UI;
 
-/// <summary>The quick way to a face: throw the dice until one pleases, then go on with the story or dress in detail.</summary>
+/// <summary>Quick character creation: roll the dice until a face pleases, then go on with the story or customise the details.</summary>
 public sealed class PNL_CharacterCreate : UIPanel
 {
     [Authored] CharacterSpot spot = null!;

@@ -106,7 +106,7 @@ public sealed class PNL_Styles : PNL_StylesBase
 
     protected override Task RefreshStylePanel() => IsCollectionOpen ? base.RefreshStylePanel() : ShowStylesCollectionPanel();
 
-    /// <summary>The name stays, and the face that the player has grown used to goes only if they say so.</summary>
+    /// <summary>Keeps the name, and asks before replacing the face that the player has grown used to.</summary>
     protected override async Task Surprise()
     {
         var question = UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle("Wardrobe_Dice").SetBodyText("Wardrobe_DiceAsks");
@@ -143,7 +143,7 @@ public sealed class PNL_Styles : PNL_StylesBase
         categoriesPanelHierarchyRef.SetActive(!isCollectionOpen);
     }
 
-    /// <summary>The player is home at once, and may come back, while the saves are still on their way.</summary>
+    /// <summary>The player is home at once, and may even come back, while the saves are still in progress.</summary>
     async Task Leave()
     {
         bool mayLeave = names.Check();
@@ -151,7 +151,7 @@ public sealed class PNL_Styles : PNL_StylesBase
         if (!mayLeave) return;
         EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = ScreenName, ButtonId = "closeButton" });
         Service.Get<IEnvironmentService>().ToggleCharacterVisible(true);
-        await Wait.NextFrame();     // home has a frame of its own
+        await Wait.NextFrame();     // gives home a frame of its own
         await GameFSM.FSM.ChangeStateAsync("HubWorld");
     }
 

@@ -12,18 +12,18 @@ partial class PNL_StylesBase
 {
     [Authored] UILocLabelBase? styleName, categoryName;
 
-    /// <summary>It may be one that the player doesn't own.</summary>
+    /// <summary>The player may not own it.</summary>
     StylesItemBtn? currentlySelectedStyleBtn;
 
     /// <summary>What the player wore before trying on something unpaid; null while all that is worn is owned.</summary>
     Dictionary<string, SkinData>? lookBeforeTrying;
 
-    /// <summary>The slot of the chosen style: a tab may serve two.</summary>
+    /// <summary>The chosen style's slot, as a tab may have two.</summary>
     string SelectedCategoryId => currentlySelectedStyleBtn!.StyleData.StyleInfo.customisationCategoryId;
 
     CustomisationData SelectedRules => Styles.CharacterCustomisationConfig.GetCustomisationData(SelectedCategoryId);
 
-    /// <param name="isNewCategory">The player only looks: this is worn already, and stays as it is.</param>
+    /// <param name="isNewCategory">Whether the player is only looking: the style is already worn, and stays as it is.</param>
     public async Task OnStyleElementButtonPressed(StylesItemBtn button, bool isNewCategory)
     {
         if (CharacterModelRef is not { } character || button == currentlySelectedStyleBtn) return;
@@ -66,7 +66,7 @@ partial class PNL_StylesBase
             && skins.All(slot => slot.Value?.skinName == character.GetSkinNameForCustomisationCategory(slot.Key)
                 && character.CoverOf(slot.Key) is null);
 
-    /// <summary>Takes off what the player has only tried on. The record is right at once; the figure follows.</summary>
+    /// <summary>Takes off whatever was only tried on. The record is correct at once; the figure follows.</summary>
     protected Task ForceClothingToValidStateOrAskForPurchase()
     {
         var look = lookBeforeTrying;
@@ -76,7 +76,7 @@ partial class PNL_StylesBase
         return character.RestoreSkinsViaRestorePoint(look);
     }
 
-    /// <summary>Says what is chosen: while something else is worn in the place of this tab's styles, that.</summary>
+    /// <summary>Names the chosen style, or whatever is worn in place of this tab's styles.</summary>
     void ShowChoice()
     {
         string tab = $"{currentlySelectedSelectionTab!.CustomisationCategory}";
@@ -92,7 +92,7 @@ partial class PNL_StylesBase
     Task ShowSkinsForStyleBtn(StylesItemBtn button, VeyraCharacterSkinHandler character)
     {
         var own = button.StyleData.StyleInfo.styleSkinValues;
-        // Slots that other styles of the tab dress, and this one doesn't, are emptied.
+        // Empties the slots that the tab's other styles fill and this one doesn't.
         var skins = currentlySelectedSelectionTab!.StylesData.SelectMany(style => style.StyleInfo.styleSkinValues.Keys)
             .Distinct().Except(own.Keys).ToDictionary(slot => slot, _ => new SkinData());
         foreach (var (slot, skin) in own)
@@ -106,8 +106,8 @@ partial class PNL_StylesBase
         return character.SetSkinsForCategories(skins);
     }
 
-    /// <summary>Offers the slot's swatches if the chosen style takes them, and marks the one that it has.</summary>
-    /// <param name="takesFirst">Whether it gets the first if it has none of them.</param>
+    /// <summary>Shows the slot's swatches if the chosen style supports them, and marks the current one.</summary>
+    /// <param name="takesFirst">Whether to apply the first one if it has none of them.</param>
     void ShowSwatches(VeyraCharacterSkinHandler character, bool takesFirst)
     {
         colourPresets.HideAll();
@@ -144,7 +144,7 @@ partial class PNL_StylesBase
         CharacterModelRef!.SetPartMaterialName(SelectedCategoryId, button.MaterialPresetData.materialName);
     }
 
-    /// <summary>Clothes are shown each in its own colour; faces, hair, eyes and lips all in the chosen one.</summary>
+    /// <summary>Clothes are each shown in their own colour; faces, hair, eyes and lips all in the chosen one.</summary>
     void RefreshStyleButtonIcons()
     {
         foreach (var button in items.Shown)

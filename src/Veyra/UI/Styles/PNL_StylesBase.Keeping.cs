@@ -11,13 +11,13 @@ using static Veyra.CharacterCreator.VeyraCharacterSkinHandler;
 
 namespace Veyra.UI;
 
-// What lasts: buying a style, another figure, and saving the look.
+// Lasting changes: buying a style, switching to the other figure, and saving the look.
 partial class PNL_StylesBase
 {
-    /// <summary>The flag of players whose other figure is still as it came with a ready-made face.</summary>
+    /// <summary>Set while the player's other figure is still the one that came with a ready-made face.</summary>
     internal const string OtherFigureIsNew = "OtherFigureIsNew";
 
-    /// <summary>A screen on which nothing is sold has none of these.</summary>
+    /// <summary>Not set on screens that sell nothing.</summary>
     [Authored] PriceTag? purchaseButton;
     [Authored] SceneObject? lockedContainer, purchasePFXPbj;
     [Authored] UILocLabelBase? lockedLocLabel;
@@ -33,7 +33,7 @@ partial class PNL_StylesBase
 
     protected virtual void OnCharacterRigChanged() { }
 
-    /// <summary>Gives the figure a face by chance.</summary>
+    /// <summary>Gives the figure a random face.</summary>
     protected virtual async Task Surprise()
     {
         var character = CharacterModelRef!;
@@ -42,7 +42,7 @@ partial class PNL_StylesBase
         if (CharacterModelRef != null) await RefreshStylePanel();
     }
 
-    /// <summary>Saves what is worn and owned. The record has it at once; the server, when the task ends.</summary>
+    /// <summary>Saves what is worn and owned: to the record at once, and to the server by the time the task completes.</summary>
     protected async Task CloseStylesPanel()
     {
         if (CharacterModelRef is not { } character) return;
@@ -53,7 +53,7 @@ partial class PNL_StylesBase
         EventManager.Fire(this, new CustomisationSavedEvent { SelectedItems = worn, ScreenTime = ScreenTime });
     }
 
-    /// <returns>Whether the record had another look.</returns>
+    /// <returns>Whether this changed the look in the record.</returns>
     protected bool SaveLook()
     {
         if (CharacterModelRef is not { } character) return false;
@@ -62,7 +62,7 @@ partial class PNL_StylesBase
         return SaveData.GetString(key) != before;
     }
 
-    /// <summary>The button that buys the chosen style, or what keeps it locked.</summary>
+    /// <summary>The button that buys the chosen style, or the reason why it is locked.</summary>
     void ShowOffer()
     {
         if (purchaseButton is null || lockedContainer is null) return;
@@ -74,7 +74,7 @@ partial class PNL_StylesBase
         if (purchaseButton.Object.ActiveSelf) purchaseButton.Show(button!.StyleData.PurchaseCurrencyType, button.StyleData.PurchaseCost);
     }
 
-    /// <summary>Only the prices follow: back from the store, the player still wears what the credits were bought for.</summary>
+    /// <summary>Only updates the prices: back from the store, the player still wears what the credits were bought for.</summary>
     void OnUserDataUpdated(object sender, UserDataUpdatedEvent update) => ShowOwnership();
 
     void ShowOwnership()

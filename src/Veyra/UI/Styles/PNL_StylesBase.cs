@@ -15,11 +15,11 @@ using StylesByTab = System.Collections.Generic.Dictionary<Veyra.CharacterCreator
 namespace Veyra.UI;
 
 /// <summary>
-/// What the wardrobe and the first-time styles have in common: the player on a pedestal, tabs, a grid of styles, swatches.
+/// Base of the wardrobe and of character creation: the player on a pedestal, tabs, a grid of styles, swatches.
 /// </summary>
 public abstract partial class PNL_StylesBase : UIPanel_Validated
 {
-    /// <summary>What events call these screens.</summary>
+    /// <summary>The name of these screens in events.</summary>
     public const string ScreenName = "style";
 
     static readonly LocID NothingName = "#-350161964";
@@ -38,7 +38,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
     [Authored] protected NameFields names = null!;
     [Authored] GenderButtons genderButtons = null!;
 
-    /// <summary>While it is busy, with a purchase, a change of figure or leaving, nothing else answers.</summary>
+    /// <summary>While it is busy with a purchase, a change of figure or leaving, nothing else responds.</summary>
     protected readonly PressGuard guard = new();
 
     protected StylesCategorySelectionTab? currentlySelectedSelectionTab;
@@ -58,7 +58,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
 
     protected static CharacterCustomisationService Styles => Service.Get<CharacterCustomisationService>();
 
-    /// <summary>Lets a button's work run, unless the panel is busy or has no figure yet.</summary>
+    /// <summary>Runs a button's work, unless the panel is busy or has no figure yet.</summary>
     public void Press(Func<Task> work)
     {
         if (!guard.IsBusy && CharacterModelRef != null) work().Forget();
@@ -68,7 +68,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         RigId == CharacterCustomisationConsts.Male && layout.menIconsDict.TryGetValue(category, out var ofMen)
             ? ofMen : layout.categoryIconsDict.GetValueOrDefault(category);
 
-    /// <summary>What a collection offers, by tab and rig id. A slot that may be empty begins with the style that empties it.</summary>
+    /// <summary>A collection's styles, by tab and rig id. If a slot may be empty, the first style is the one that empties it.</summary>
     public StylesByTab GetApplicableStyles(StyleCollectionType collection)
     {
         List<StyleData> StylesOf(CustomisationSlotCategory[] tab, string rigId)
@@ -109,18 +109,18 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         await undressing;
     }
 
-    /// <summary>All at once, and not icon after icon: then trying on takes no time either.</summary>
+    /// <summary>Loads them all at once instead of icon by icon, which also makes trying on instant.</summary>
     async Task LoadPictures(StylesCategorySelectionTab tab, VeyraCharacterSkinHandler character)
     {
-        await Wait.NextFrame();     // the grid has a frame of its own
+        await Wait.NextFrame();     // gives the grid a frame of its own
         if (tab != currentlySelectedSelectionTab || character != CharacterModelRef) return;
         await character.LoadRequiredTextures(character.GetRequiredTextureIds(tab.StylesData.Select(style => style.StyleId)));
     }
 
-    /// <summary>Which styles the screen offers, of those that the game shows at all.</summary>
+    /// <summary>Whether this screen offers a style. Only styles that the game shows at all are checked.</summary>
     protected virtual bool CanShowSkinOption(StyleData style) => true;
 
-    /// <summary>Shows everything anew for the figure as it is now.</summary>
+    /// <summary>Refreshes everything for the current figure.</summary>
     protected virtual Task RefreshStylePanel()
     {
         var tab = currentlySelectedSelectionTab;
@@ -185,7 +185,7 @@ public abstract partial class PNL_StylesBase : UIPanel_Validated
         try { if (await characterSpot.Show(null, layout.wholeFigure.mood) is null) return; }
         finally { characterLoadingWheel.OrNull()?.SetActive(false); }
         EventManager.Listen<UserDataUpdatedEvent>(OnUserDataUpdated);
-        await Wait.NextFrame();     // the panel has a frame of its own
+        await Wait.NextFrame();     // gives the panel a frame of its own
         if (!IsPanelClosed) await RefreshStylePanel();
     }
 

@@ -9,12 +9,12 @@ using static Veyra.CharacterCreator.CharacterCustomisationConsts;
 
 namespace Veyra.UI;
 
-/// <summary>The first thing that a player does: choose one of a few faces, and a name.</summary>
+/// <summary>A new player's first choice: one of a few faces, and a name.</summary>
 public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
 {
     const string ScreenName = "ftuePresets";
 
-    /// <summary>Which of a row is chosen before the player has chosen.</summary>
+    /// <summary>Which one of a row is selected at first.</summary>
     const int Preselected = 1;
 
     [Authored] SceneObject femalePresetButtonsHierarchy = null!, malePresetButtonsHierarchy = null!;
@@ -23,7 +23,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
 
     readonly PressGuard guard = new();
 
-    /// <summary>It lasts, with the chosen preset, from one showing to the next.</summary>
+    /// <summary>Kept, with the chosen preset, when the panel is closed and shown again.</summary>
     string rigSelectionState = Female;
     StylesCharacterPresetBtn? selectedPresetBtn;
     double openScreenTime;
@@ -89,7 +89,7 @@ public sealed class PNL_StylesFTUEPresets : UIPanel_Validated
     protected override void OnTurnOn()
     {
         openScreenTime = Clock.UnscaledTime;
-        if (selectedPresetBtn is null) rigSelectionState = VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;      // of an earlier run
+        if (selectedPresetBtn is null) rigSelectionState = VeyraCharacterSkinHandler.PlayerCharacterRigTypeId;      // from an earlier run
         genderButtons.Show(rigSelectionState);
         names.ShowSavedNames();
         ShowPresets();
@@ -128,7 +128,7 @@ public sealed class StylesCharacterPresetBtn : Component
     [Authored] CharacterSpot spot = null!;
     [Authored] SceneObject equippedIconHierarchy = null!;
 
-    /// <summary>What follows the rig's prefix in the names of the animations.</summary>
+    /// <summary>The names of the animations, without the rig's prefix.</summary>
     [Authored] string waitingMood = "", chosenMood = "", greeting = "";
 
     PNL_StylesFTUEPresets? ftuePresetsPnl;
@@ -162,12 +162,12 @@ public sealed class StylesCharacterPresetBtn : Component
     }
 }
 
-/// <summary>The ways between the screens on which a character is made, and back into the story.</summary>
+/// <summary>The transitions between the screens for character creation, and back into the story.</summary>
 static class CharacterCreation
 {
     public static Task BehindCover(Func<Task> work) => Service.Get<LoadingTransitionService>().BehindWipe(work);
 
-    /// <summary>Saves, and goes on with the scene, in which the player already has the new look. A failure is told to the player.</summary>
+    /// <summary>Saves, and continues the scene, where the player already has the new look. Tells the player if that fails.</summary>
     public static Task EnterStory(object sender, Func<Task> save) =>
         AsyncCall.Try(BehindCover(() => SaveAndGoOn(sender, save)), loadingScreenType: AsyncCall.LoadingScreenType.None);
 

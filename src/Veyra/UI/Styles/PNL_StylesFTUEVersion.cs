@@ -8,16 +8,16 @@ using static Veyra.CharacterCreator.VeyraCharacterSkinHandler;
 
 namespace Veyra.UI;
 
-/// <summary>Making one's character in all detail: every free style at once, and a last look before the story goes on.</summary>
+/// <summary>Detailed character creation: every free style at once, and a last look before the story goes on.</summary>
 public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 {
     [Authored] SceneObject uiContainer = null!, confirmContainer = null!;
     [Authored] Label fullName = null!;
 
-    /// <summary>How the figure is seen for the last look.</summary>
+    /// <summary>How the figure is framed for the last look.</summary>
     [Authored] StylesLayout.CharacterTransformInfo focus = new();
 
-    /// <summary>Whether the player has more than a ready-made face.</summary>
+    /// <summary>Whether there may be more to lose than an unchanged ready-made look.</summary>
     bool hasOwnLook;
 
     protected override RandomisationConstraints Randomisation => RandomisationConstraints.FTUEItemsOnly;
@@ -27,7 +27,7 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
             .Select(tab => (tab.Key, PerRig: tab.Value.Where(rig => rig.Value.Count > 0).ToDictionary()))
             .Where(tab => tab.PerRig.Count > 0).ToDictionary();
 
-    /// <summary>Begins with the ready-made face that was chosen, and the name that stands there.</summary>
+    /// <summary>Starts with the ready-made face and the name from the previous screen.</summary>
     public void GoOnFrom(PNL_StylesFTUEPresets presets)
     {
         hasOwnLook = false;
@@ -52,7 +52,7 @@ public sealed class PNL_StylesFTUEVersion : PNL_StylesBase, IFTUEStyles
 
     public void UI_ConfirmEnterStoryClicked() => Press(() => guard.RunAsync(() => CharacterCreation.EnterStory(this, CloseStylesPanel)));
 
-    /// <summary>The look goes with the screen, so whoever has changed anything is asked first.</summary>
+    /// <summary>Going back discards the look, so players who have changed anything are asked first.</summary>
     public void UI_ReturnToCharacterPresetsMenu() => guard.Run(async () =>
     {
         var question = UIPanelService.GetPopup(UIPopupIds.PopupYesNo).SetTitle("Wardrobe_WhoAreYou").SetBodyText("Wardrobe_BackAsks");

@@ -6,10 +6,10 @@ using static Veyra.CharacterCreator.JsonSaveDataClasses;
 
 namespace Veyra.UI;
 
-/// <summary>A button of which a styles panel has as many as it needs.</summary>
+/// <summary>A pooled button on a styles panel.</summary>
 public abstract class StylesBtn : BaseBehaviour
 {
-    /// <summary>What it shows while it is the chosen one.</summary>
+    /// <summary>Shown while it is selected.</summary>
     [Authored] SceneObject selectedHierarchy = null!;
 
     [NotAuthored] public PNL_StylesBase StylesPanel { get; internal set; } = null!;
@@ -23,7 +23,7 @@ public abstract class StylesBtn : BaseBehaviour
     public virtual void Hide() => Object.SetActive(false);
 }
 
-/// <summary>Buttons of one kind below one parent. A hidden one is free; none is ever destroyed.</summary>
+/// <summary>A pool of buttons of one kind under one parent. Hidden ones are free; none is ever destroyed.</summary>
 public sealed class StylesBtnPool<T> where T : StylesBtn
 {
     [Authored] SceneObject parent = null!;
@@ -33,7 +33,7 @@ public sealed class StylesBtnPool<T> where T : StylesBtn
 
     public IEnumerable<T> Shown => buttons.Where(button => button.IsActive);
 
-    /// <summary>The next free one, shown and not chosen.</summary>
+    /// <summary>Takes the next free one, shown and not selected.</summary>
     public T Take(PNL_StylesBase panel)
     {
         if (buttons.Find(button => !button.IsActive) is not { } free) buttons.Add(free = template.Instantiate(parent, inactive: true));
@@ -43,7 +43,7 @@ public sealed class StylesBtnPool<T> where T : StylesBtn
         return free;
     }
 
-    /// <summary>Null chooses none.</summary>
+    /// <summary>Null selects none.</summary>
     public void Select(T? chosen)
     {
         foreach (var button in Shown) button.ToggleSelectionState(button == chosen);

@@ -35,13 +35,13 @@ public sealed class StylesItemBtn : StylesBtn
 
     public bool IsLocked { get; private set; }
 
-    /// <summary>It stands for wearing nothing there.</summary>
+    /// <summary>Whether it stands for wearing nothing there.</summary>
     public bool IsRemoveButton => StyleData.StyleId.StartsWith(CharacterCustomisationConsts.None, StringComparison.Ordinal);
 
-    /// <summary>The swatches that the player has given it since its tab was opened.</summary>
+    /// <summary>The swatches that the player has chosen for it since its tab was opened.</summary>
     [NotAuthored] public (ColourPreset? Colour, MaterialPreset? Material) Swatches { get; set; }
 
-    /// <summary>Whether a style deserves a bubble: it is new, and the player can pay for it.</summary>
+    /// <summary>Whether a style gets a bubble: it is new, and the player can afford it.</summary>
     public static bool IsNews(StyleData style) => style.NeedsNotificationMark && style.Purchasable();
 
     public void Show(StyleData style)
@@ -57,7 +57,7 @@ public sealed class StylesItemBtn : StylesBtn
         ShowOwnership();
     }
 
-    /// <summary>Follows what the player has now.</summary>
+    /// <summary>Updates it to what the player owns now.</summary>
     public void ShowOwnership()
     {
         bool isOwned = StyleData.IsOwned();
@@ -73,7 +73,7 @@ public sealed class StylesItemBtn : StylesBtn
         price.Amount.Color = StyleData.Purchasable() ? priceColour : notEnoughColour;
     }
 
-    /// <summary>Says on a label what opens the style.</summary>
+    /// <summary>Says on a label what unlocks the style.</summary>
     public void ShowLock(UILocLabelBase label)
     {
         if (Service.Get<ProgressionSystemService>().ProgressionSystem.TryGetStyleUnlockedChapter(StyleData.StyleId, out int chapter))
@@ -92,7 +92,7 @@ public sealed class StylesItemBtn : StylesBtn
         base.ToggleSelectionState(on);
     }
 
-    /// <summary>Draws the icon, unless it is there in these swatches.</summary>
+    /// <summary>Renders the icon, unless it already shows these swatches.</summary>
     public async Task LoadIconSprite(ColourPreset? colour, MaterialPreset? material, CharacterSkinSaveData look)
     {
         if (IsRemoveButton || iconSwatches == (colour, material)) return;

@@ -3,26 +3,26 @@ using Veyra.CharacterCreator;
 
 namespace Veyra.UI;
 
-/// <summary>How the screens on which the player dresses show each slot.</summary>
+/// <summary>How the screens for dressing the player show each slot.</summary>
 public sealed class StylesLayout : SettingsAsset
 {
-    /// <summary>How the figure is seen.</summary>
+    /// <summary>How the figure is framed.</summary>
     public sealed class CharacterTransformInfo
     {
         /// <summary>The slots for which it is used.</summary>
         public CustomisationSlotCategory[] categories = [];
 
-        /// <summary>Of the soles.</summary>
+        /// <summary>Of the feet.</summary>
         public Vector3 localPos;
         public float localScale = 1;
 
-        /// <summary>What follows the rig's prefix in the name of the animation.</summary>
+        /// <summary>The name of the animation, without the rig's prefix.</summary>
         public string mood = "";
 
-        /// <summary>How much nearer the place behind the figure comes.</summary>
+        /// <summary>How far the background zooms in.</summary>
         public float backdropZoom = 1;
 
-        /// <summary>It doesn't greet what it is given: a face that is being looked at keeps its expression.</summary>
+        /// <summary>Whether it doesn't react to new things, so that a face in close-up keeps its expression.</summary>
         public bool holdsStill;
     }
 
@@ -30,11 +30,11 @@ public sealed class StylesLayout : SettingsAsset
     public CharacterTransformInfo[] views = [];
     public float characterZoomInDuration = 0.5f;
 
-    /// <summary>Animations, of which one greets what the player puts on.</summary>
+    /// <summary>Animations, one of which plays when the player puts something on.</summary>
     public string[] characterReactions = [];
     public Dictionary<CustomisationSlotCategory, Sprite> categoryIconsDict = [];
 
-    /// <summary>In place of those, for the man.</summary>
+    /// <summary>Overrides those for the male figure.</summary>
     public Dictionary<CustomisationSlotCategory, Sprite> menIconsDict = [];
 
     public CharacterTransformInfo ViewOf(CustomisationSlotCategory category)

@@ -8,8 +8,8 @@ using static Veyra.Server.BackendUserDataAdapter;
 namespace Veyra.UI;
 
 /// <summary>
-/// Lists the calls to the server that are under way, and the latest that have ended, with their times. It is there in debug builds,
-/// where the settings allow debug tools.
+/// Lists the server calls in progress, and the latest completed ones, with their times. It only exists in debug builds, if the
+/// settings allow debug tools.
 /// </summary>
 public sealed class APIViewer : UIPanel_Validated
 {
@@ -22,7 +22,7 @@ public sealed class APIViewer : UIPanel_Validated
     [Authored] Transform textParent = null!, activeHeader = null!, recentHeader = null!;
     [Authored] Label activeCount = null!, title = null!;
 
-    /// <summary>By their request, or by the name of their file.</summary>
+    /// <summary>By request, or by file name.</summary>
     readonly Dictionary<object, APIViewerRow> activeEvents = [];
 
     /// <summary>Newest first.</summary>
@@ -34,7 +34,7 @@ public sealed class APIViewer : UIPanel_Validated
         set => Preferences.SetInt(AutoOpenKey, value ? 1 : 0);
     }
 
-    /// <param name="args">What the client library says of a request or its error, or the adapter of a file.</param>
+    /// <param name="args">The client library's notification of a request or of its error, or that of the file adapter.</param>
     public void APIEventCallback(object? args)
     {
         switch (args)
@@ -156,7 +156,7 @@ public sealed class APIViewerRow : Component
 
     public void UI_ClickInfo()
     {
-        // Errors in the log are sent to the server, and this is none.
+        // Errors in the log are sent to the server, but this isn't a real one.
         var server = Service.Get<ServerService>();
         bool wasDisabled = server.BackendTelemetryEventLoggingDisabled;
         server.BackendTelemetryEventLoggingDisabled = true;

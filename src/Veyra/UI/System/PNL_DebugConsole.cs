@@ -3,10 +3,10 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>The latest messages of the log, and ways to hand all of it on.</summary>
+/// <summary>The latest log messages, and ways to share the whole log.</summary>
 public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
 {
-    /// <summary>The file holds everything. This much can be read here and laid out at once.</summary>
+    /// <summary>The file has everything. This many can be read here, and laid out at once.</summary>
     const int ShownLines = 200;
 
     [Authored] Label lines = null!, place = null!;
@@ -27,7 +27,7 @@ public sealed class PNL_DebugConsole : UIPanel_Popup, ILogViewer
 
     public void UI_Copy() => Desktop.Clipboard = text;
 
-    /// <summary>The newest lines are the last, and known to fit only once they are laid out.</summary>
+    /// <summary>Scrolls to the newest lines, whose place is only known once they are laid out.</summary>
     async Task ShowEnd()
     {
         await Wait.EndOfFrame(Lifetime);

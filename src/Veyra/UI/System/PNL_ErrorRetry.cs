@@ -3,7 +3,7 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>Says that something failed and can be tried again. The player may only be let try, or also give up.</summary>
+/// <summary>Says that something failed, and offers a retry. The player may also be allowed to cancel.</summary>
 public sealed class PNL_ErrorRetry : UIPanel_Popup, IErrorRetryPopup
 {
     [Authored] SceneObject?[] cancelButtons = [];
@@ -14,7 +14,7 @@ public sealed class PNL_ErrorRetry : UIPanel_Popup, IErrorRetryPopup
         return this;
     }
 
-    // Whatever waits for the player's answer waits for as long as that takes.
+    // Whatever waits for the player's answer may wait as long as that takes.
     protected override void OnTurnOn() => MainThreadLock.PauseErrorLogging = true;
 
     protected override void OnTurnOff() => MainThreadLock.PauseErrorLogging = false;

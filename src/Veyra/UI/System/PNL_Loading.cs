@@ -15,13 +15,13 @@ public sealed class PNL_Loading : UIPanel
     [Authored] Slider? loadingBar;
     float loadingProgressVelocity;
 
-    /// <summary>The tables are among the first things that are loaded.</summary>
+    /// <summary>In English until the text tables are loaded, which is early on.</summary>
     static string Waiting =>
         Service.TryGet<ILocalisationService>() is { LocalisationInitialised: true }
             ? LocManager.GetTextViaLocHashID(waiting)
             : "Loading...";
 
-    /// <summary>It says what goes on from its first frame: at the start it takes over from another loading screen.</summary>
+    /// <summary>Shows the message from the first frame, as it takes over from another loading screen at startup.</summary>
     protected override void OnTurnOn() => ShowMessage();
 
     protected override void Update()

@@ -7,7 +7,7 @@ using Veyra.Tutorial;
 
 namespace Veyra.UI;
 
-/// <summary>After its tap code, lists every remote value. It changes none.</summary>
+/// <summary>Lists all remote config values after its tap code. It changes none.</summary>
 public sealed class RemoteConfigDebugMenu : Component
 {
     [Authored] bool[] shareDebugLogInputPattern = [];
@@ -33,7 +33,7 @@ public sealed class RemoteConfigDebugMenu : Component
 }
 
 /// <summary>
-/// After its tap code, one more press chooses the tutorial: held on the left half the other one, on the right half the usual.
+/// After its tap code, one more press chooses the tutorial: the alternative one if held on the left half, the usual one on the right.
 /// </summary>
 public sealed class AltFTUEDebugToggler : Component
 {
@@ -61,7 +61,7 @@ public sealed class AltFTUEDebugToggler : Component
 }
 
 /// <summary>
-/// Lies unseen over the whole game, for as long as the settings allow debug tools, and carries those that listen for a tap code.
+/// Covers the whole game invisibly while the settings allow debug tools, and contains the tools that wait for a tap code.
 /// </summary>
 public sealed class PNL_TesterTools : UIPanel
 {
@@ -72,7 +72,7 @@ public sealed class PNL_TesterTools : UIPanel
     }
 }
 
-/// <summary>Removes its object from the game that players get.</summary>
+/// <summary>Removes its object from production builds.</summary>
 public class HideInProduction : Component
 {
     /// <summary>Keeps it for developers, while the debug tools are on.</summary>

@@ -9,7 +9,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The tape and the seal across a chapter that hasn't been opened.</summary>
+/// <summary>The tape and the seal across a chapter that is still locked.</summary>
 public sealed class ChapterGate : Component
 {
     const float SwellSeconds = 0.28f, SnapSeconds = 0.3f, ClipSeconds = 0.45f;
@@ -52,7 +52,7 @@ public sealed class ChapterGate : Component
 }
 
 /// <summary>
-/// The gift at the end of a chapter's bar. Pressed, it shows what finishing the chapter brings, until the next press anywhere.
+/// The gift at the end of a chapter's bar. Pressing it shows the rewards for finishing the chapter, until the next press anywhere.
 /// </summary>
 public sealed class ChapterRewardsBubble : Component
 {

@@ -8,7 +8,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>The mode in which the player picks a task, and gets what a finished chapter pays.</summary>
+/// <summary>The game mode for choosing tasks, and for the rewards of a finished chapter.</summary>
 public static class FSM_TaskMenu
 {
     public const string StateName = "TasksMenu", TasksList = "TasksList", ChapterComplete = "ChapterComplete",
@@ -23,7 +23,7 @@ public static class FSM_TaskMenu
     /// <summary>Lets a chapter end without its panel.</summary>
     public static bool DisableChapterComplete { get; set; }
 
-    /// <summary>Whether the story has run out, and the player hasn't asked to see the tasks all the same.</summary>
+    /// <summary>Whether there is no story left, and the player hasn't asked to see the tasks anyway.</summary>
     internal static bool IsOutOfTasks => TaskSystemService.IsSeasonOver && !Tasks.DisableOutOfTasksScreen;
 
     static UIPanelService Panels => Service.Get<UIPanelService>();
@@ -58,10 +58,10 @@ public static class FSM_TaskMenu
 
     static State Showing(string name, Action enter, PanelID panel) => new(name, (_, _) => enter(), onExit: _ => Panels.Hide(panel));
 
-    /// <summary>Rewards that are still owed count too: the game may have been closed between a chapter's end and its drawer.</summary>
+    /// <summary>Rewards still owed count too, as the game may have been closed after a chapter's end before it could show them.</summary>
     static void State_TaskSelection_OnEnter()
     {
-        // A night has paid with its last task, and would end over an empty drawer.
+        // A night has already paid with its last task, so it would end with an empty drawer.
         if (!PlayerStory.Narrative.OnDefaultBranch && !Service.Get<IProgressionSystemService>().HasRewardsOrUnlocksToGive)
             Tasks.ChapterStatus = StatusOfChapter.InProgress;
         bool isOwed = PlayerStory.Narrative.OnDefaultBranch && PlayerStory.Branch.LastStoryChapter < PlayerStory.Branch.StoryChapter;

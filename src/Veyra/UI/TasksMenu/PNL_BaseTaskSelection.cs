@@ -13,7 +13,7 @@ public interface ITaskSelectionPanel
     void ToggleCloseButtonEnabled(bool enabled);
 }
 
-/// <summary>The ring binder: on its left page what the tasks are about and how many are done, on its right their cards.</summary>
+/// <summary>The ring binder: on the left page, what the tasks are about and how many are done; on the right, their cards.</summary>
 public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionPanel
 {
     /// <summary>New cards slide in once the binder is open, one after another.</summary>
@@ -48,7 +48,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
 
     public void ToggleCloseButtonEnabled(bool enabled) => closeButton.SetActive(enabled);
 
-    /// <summary>Shows everything anew. A refresh that is still under way ends.</summary>
+    /// <summary>Refreshes everything, and cancels a refresh in progress.</summary>
     public void Refresh()
     {
         EndRefresh();
@@ -65,7 +65,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
     /// <returns>Whether the task is being opened.</returns>
     public abstract bool OnValidTaskButtonClicked(UI_TaskButton taskButton);
 
-    /// <summary>Seconds that the next new card waits.</summary>
+    /// <summary>How many seconds the next new card waits.</summary>
     internal float TakeTurnToSlideIn() => FirstSlideSeconds + SecondsBetweenSlides * slidingCards++;
 
     protected abstract Task Redraw(CancellationToken cancel);
@@ -80,7 +80,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
 
     protected override void OnHidden() => EndRefresh();
 
-    /// <summary>Lessons speak of the first cards, which have to stay where the hand points.</summary>
+    /// <summary>Lessons are about the first cards, which have to stay where the hand points.</summary>
     protected override void Update()
     {
         base.Update();
@@ -92,7 +92,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
         foreach (var button in existingTaskButtons) button.Hide();
     }
 
-    /// <summary>A hidden card, below all that are shown.</summary>
+    /// <summary>Returns a hidden card, below all those shown.</summary>
     protected UI_TaskButton GetOrAddTaskButton()
     {
         var button = existingTaskButtons.Find(known => !known.Object.ActiveSelf);
@@ -118,7 +118,7 @@ public abstract class PNL_BaseTaskSelection : UIPanel_Validated, ITaskSelectionP
         progress.Show(completed, Math.Max(total, 1));
     }
 
-    /// <summary>Cards are laid out when they can be seen to come.</summary>
+    /// <summary>Cards are only laid out once the player can see them arrive.</summary>
     protected static async Task WaitUntilUncovered(CancellationToken cancel) =>
         await Wait.While(() => Service.Get<ILoadingTransitionService>().IsCovering, cancel);
 
@@ -169,7 +169,7 @@ public sealed class WaitTapFirstTaskButton_FTUEStep : WaitClickButton_FTUEStep
         && (!bonusTaskOnly || card.Task!.taskType == TaskNode.TaskType.BonusTask);
 }
 
-/// <summary>Keeps the player in the list of tasks, until that is next opened.</summary>
+/// <summary>Keeps the player in the task list until it is next opened.</summary>
 public sealed class DisableTaskMenuCloseButton_FTUEStep : FTUEStep
 {
     protected override Task Run(CancellationToken cancellationToken)

@@ -12,14 +12,14 @@ using Veyra.TaskSystem;
 namespace Veyra.UI;
 
 /// <summary>
-/// The filing drawer out of which rewards come: first money and boosters, then clothes. Shown by the task menu, it claims what
-/// progress has earned. The one called "TaskCompletedRewards" also shows whatever it is handed, and then claims nothing.
+/// The filing drawer that rewards come out of: first money and boosters, then clothes. Opened by the task menu, it claims what the
+/// player has earned. The one called "TaskCompletedRewards" can also show given rewards, and then claims nothing.
 /// </summary>
 public sealed class PNL_ChapterComplete : UIPanel_Validated
 {
     const int PrologueTitle = -456173178, ChapterTitle = 1222265800;
 
-    /// <summary>Until the player is past this level, rewards lead home, where the next level waits.</summary>
+    /// <summary>Up to this level, rewards lead home, where the next level waits.</summary>
     const int LastLevelThatLeadsHome = 6;
 
     const float SecondsAfterFlight = 0.3f, SecondsWithoutRewards = 1.8f;
@@ -32,12 +32,12 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
     readonly Dictionary<string, FlyoutParticles> flights = [];
     CancellationTokenSource showing = new();
 
-    /// <summary>What it was handed to show; null when it is to claim.</summary>
+    /// <summary>The rewards to show; null to claim them instead.</summary>
     List<Reward>? givenRewards;
 
     static ProgressionSystemService Progression => Service.Get<ProgressionSystemService>();
 
-    /// <summary>Escape, which presses whichever button is there.</summary>
+    /// <summary>Escape presses whichever button is available.</summary>
     public void UI_GoOn()
     {
         if (claimButton.IsInteractable) claimButton.Click();
@@ -87,7 +87,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         await GoOn();
     }
 
-    /// <summary>A chapter has its name on the drawer; all else is filed under extras.</summary>
+    /// <summary>A chapter has its name on the drawer; everything else is filed under extras.</summary>
     void ShowTitle()
     {
         bool isChapter = PanelId == UIPanelIds.ChapterComplete, isEarly = PlayerStory.MainChapter < 2;
@@ -103,7 +103,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         if (isEarly) EventManager.Fire(this, new PrimaryFTUESectionEvent(PrimaryFTUESectionId.b_PrologueRewardsShown));
     }
 
-    /// <returns>What was paid, and the styles that have gone on sale.</returns>
+    /// <returns>What was paid, and the styles now on sale.</returns>
     static async Task<List<Reward>> Claim()
     {
         Progression.GetNewlyAcquiredRewardsAndUnlocks(out var rewards, out var unlocks);
@@ -143,7 +143,7 @@ public sealed class PNL_ChapterComplete : UIPanel_Validated
         return true;
     }
 
-    /// <summary>One for each thing that gets a card, with all there is of it.</summary>
+    /// <summary>One for each card, with the total amount.</summary>
     static IEnumerable<Reward> GetCurrencyRewards(List<Reward> all, RewardType type) =>
         all.Where(reward => reward.Type == type && !Progression.IsRewardHidden(reward)).Combined().Where(reward => reward.Amount > 0);
 

@@ -16,7 +16,7 @@ public interface ICustomisationTaskSelectionPanel
 }
 
 /// <summary>
-/// The places that are left to furnish, room by room. They are furnished in their order, each once the player has its rank.
+/// The places still to furnish, room by room. They are furnished in order, each once the player has the rank for it.
 /// </summary>
 public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICustomisationTaskSelectionPanel
 {
@@ -45,7 +45,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         return true;
     }
 
-    /// <summary>Goes back to the decoration screen, in the room that is shown if the player may enter it.</summary>
+    /// <summary>Returns to the decoration screen, in the room shown if the player may enter it.</summary>
     public void UI_ExitButtonClicked() => leaving.Run(async () =>
     {
         TellOfClick("closeButton");
@@ -92,7 +92,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
         foreach (var task in open) GetOrAddTaskButton().ShowCustomisation(this, new(task), available: task == next);
     }
 
-    /// <summary>The last task of the room before, while that is still to do.</summary>
+    /// <summary>The last task of the previous room, if it isn't done yet.</summary>
     static TaskNode? TaskThatLocks(int roomId) =>
         Tasks.GetLastRoomCustomisationTask(roomId - 1) is { } last && !last.CheckIfHasBeenCompleted() ? last : null;
 
@@ -122,7 +122,7 @@ public sealed class PNL_CustomisationTaskSelection : PNL_BaseTaskSelection, ICus
             button.Show(apartmentSprites.ElementAtOrDefault(room), room == selectedRoomID, TaskThatLocks(room) is null, () => Select(room));
     }
 
-    /// <summary>A room opens with the rank of its first place, but not before the room before it is done.</summary>
+    /// <summary>A room unlocks at the rank of its first place, but not before the previous room is done.</summary>
     void ShowLock(bool isLocked)
     {
         lockedParent.SetActive(isLocked);

@@ -5,7 +5,7 @@ using Veyra.StoryScenes;
 
 namespace Veyra.UI;
 
-/// <summary>For writers: everybody's trust and every flag of the story, to look at and to change.</summary>
+/// <summary>For writers: shows every character's trust and all flags of the story, and lets them be changed.</summary>
 public sealed class PNL_NarrativeDebug : UIPanel
 {
     [Authored] SceneObject rows = null!;
@@ -27,7 +27,7 @@ public sealed class PNL_NarrativeDebug : UIPanel
     T Add<T>(T template) where T : Component => template.Object.Instantiate(rows).GetComponent<T>()!;
 }
 
-/// <summary>A name, a value, and a button on either side of that.</summary>
+/// <summary>A name, and a value between two buttons.</summary>
 public abstract class DebugToggle : BaseBehaviour
 {
     [Authored] protected Label nameText = null!, valueText = null!;

@@ -10,7 +10,7 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-// What takes a while and allows nothing beside it: paying for a task or a gate, and leaving a chapter that is finished.
+// Work that takes a while and blocks everything else: paying for a task or a gate, and leaving a finished chapter.
 public sealed partial class PNL_TaskSelection
 {
     public enum TasksMenuState
@@ -30,7 +30,7 @@ public sealed partial class PNL_TaskSelection
     readonly FlyoutParticles stars =
         new() { Size = 0.9f, FlyTime = 0.62f, FlyEasing = 2.5f, EmitRate = 1, EmitCooldown = 0.09f, RandomRotation = 25 };
 
-    /// <summary>Ends when the binder is closed, and with it whatever was going on in it.</summary>
+    /// <summary>Cancelled when the binder is closed, along with anything in progress there.</summary>
     CancellationTokenSource visit = new();
 
     bool hasTriedFreeUnlock;
@@ -87,7 +87,7 @@ public sealed partial class PNL_TaskSelection
         if (IsGateShown) gate.Show(new(GateText, [$"{PlayerStory.MainChapter}"]), UnlockCost, Narrative.StarGateFeatureEnabled);
     }
 
-    /// <summary>While gates are switched off. A refusal isn't asked for again until the binder is next opened.</summary>
+    /// <summary>For when gates are switched off. After a refusal, it doesn't ask again until the binder is next opened.</summary>
     void OpenGateForFree()
     {
         if (hasTriedFreeUnlock) return;
@@ -112,7 +112,7 @@ public sealed partial class PNL_TaskSelection
         }
     }
 
-    /// <summary>Whatever becomes of the work, the binder can be used again afterwards, and the purse is right.</summary>
+    /// <summary>However the work ends, the binder can be used again afterwards, and the purse is correct.</summary>
     async Task RunUntilIdle(Func<CancellationToken, Task> work)
     {
         var cancel = visit.Token;
@@ -194,7 +194,7 @@ public sealed partial class PNL_TaskSelection
         if (visit != asked && !visit.IsCancellationRequested && CurrentMenuState == TasksMenuState.Idle) Refresh();
     }
 
-    /// <summary>Only shows the stars leaving. The purse counts them out by hand until the work that they pay for is over.</summary>
+    /// <summary>Only animates the stars. The purse is counted down by hand until the work that they pay for is done.</summary>
     async Task FlyStars(int count, Transform target, CancellationToken cancel)
     {
         if (count < 1) return;
@@ -223,7 +223,7 @@ public sealed partial class PNL_TaskSelection
         FSM_TaskMenu.FSM.ChangeState(FSM_TaskMenu.ChapterComplete);
     }
 
-    /// <summary>The menu's machine is still showing this panel, and can't change before the next frame.</summary>
+    /// <summary>The menu's state machine is still showing this panel, and can't change state before the next frame.</summary>
     async Task HandOver(string state)
     {
         var cancel = visit.Token;

@@ -8,12 +8,12 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-// For writers: every task of any chapter, to be opened out of turn.
+// For writers: every task of any chapter, to be opened out of order.
 public sealed partial class PNL_TaskSelection
 {
     [Authored] SceneObject writersTools = null!;
 
-    /// <summary>Lists tasks that the player hasn't come to, lets finished ones be played again, and shows the writers' buttons.</summary>
+    /// <summary>Lists tasks that the player hasn't reached, lets finished ones be replayed, and shows the writers' buttons.</summary>
     [Authored] public bool showAllTasksDebug;
 
     internal override bool ShowsWritersTools => showAllTasksDebug || base.ShowsWritersTools;
@@ -35,7 +35,7 @@ public sealed partial class PNL_TaskSelection
 
     public void UI_ShowTrustAndFlags() => UIPanelService.Show(UIPanelIds.NarrativeDebugMenu);
 
-    /// <summary>The binder makes way for the room, and comes back when the player is done with the place.</summary>
+    /// <summary>Hides the binder while the player furnishes the place, and brings it back afterwards.</summary>
     async Task Furnish(TaskNode task, bool mustPay)
     {
         var decorating = UIPanelService.GetPanel<PNL_EnvironmentDecorations>();
@@ -58,7 +58,7 @@ public sealed partial class PNL_TaskSelection
     }
 }
 
-/// <summary>On a task's card: what completing it would do to bonus tasks, and a button that completes it unplayed.</summary>
+/// <summary>On a task's card: what completing it would do to bonus tasks, and a button that completes it without playing.</summary>
 public sealed class UI_TaskDebugTools : Component
 {
     [Authored] SceneObject skipButton = null!;
@@ -69,7 +69,7 @@ public sealed class UI_TaskDebugTools : Component
     TaskNode task = null!;
     PNL_BaseTaskSelection panel = null!;
 
-    /// <summary>-1 for a task of another chapter than the player's.</summary>
+    /// <summary>-1 for a task outside the player's chapter.</summary>
     int IndexInPresentChapter =>
         Service.Get<TaskSystemService>().GetChapterNode(PlayerStory.Branch.StoryChapter)?.GetTaskIndex(task) ?? -1;
 
@@ -98,7 +98,7 @@ public sealed class UI_TaskDebugTools : Component
     }
 }
 
-/// <summary>Among the debug tools: switches the task list to what writers need, and back.</summary>
+/// <summary>A debug tool: switches the task list's writers' mode on or off.</summary>
 public sealed class UI_DebugWritersTools : Component
 {
     public void UI_Toggle() =>

@@ -10,7 +10,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The tasks of the chapter that the player is in, on the season or in the nights.</summary>
+/// <summary>The tasks of the player's current chapter, in the season or in the nights.</summary>
 public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 {
     public enum TaskViewStatus
@@ -18,11 +18,11 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         CanViewButMustPurchase, CanViewPurchaseNotNeeded, NotEnoughCurrency, AnotherTaskIsActive, CanNotBeViewed, Undefined,
     }
 
-    /// <param name="isDebugTask">Listed whether or not the player has come to it.</param>
-    /// <param name="controlledStarCost">In place of the task's own.</param>
+    /// <param name="isDebugTask">Listed whether or not the player has reached it.</param>
+    /// <param name="controlledStarCost">Replaces the task's own cost.</param>
     public sealed record TaskButtonInfo(TaskNode taskNode, bool isDebugTask = false, int? controlledStarCost = null)
     {
-        /// <summary>A card that only says that its task is done does without.</summary>
+        /// <summary>A card that only says that its task is done needs none.</summary>
         public bool NeedsScene => !taskNode.customisationTask && (isDebugTask || !taskNode.CheckIfHasBeenCompleted());
     }
 
@@ -34,13 +34,13 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     [Authored] UI_SplitTaskButton splitTask = null!;
     [Authored] ChapterRewardsBubble rewards = null!;
 
-    /// <summary>Keep the places of the tasks that the player hasn't come to, and give nothing away.</summary>
+    /// <summary>Placeholders for tasks that the player hasn't reached, which give nothing away.</summary>
     [Authored] SceneObject[] blankCards = [];
 
     [Authored] SceneObject lamp = null!, lampLight = null!;
     [Authored] UILocLabelBase lampLabel = null!;
 
-    /// <summary>The task after which the lamp is there.</summary>
+    /// <summary>The task after which the lamp appears.</summary>
     [Authored] string nightsOpenAfter = "";
 
     int currentActiveChapter;
@@ -70,7 +70,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         GoBack().Forget();
     }
 
-    /// <summary>The lamp: from the season to the nights, and back.</summary>
+    /// <summary>The lamp: switches between the season and the nights.</summary>
     public void UI_SwitchBranch()
     {
         if (CurrentMenuState != TasksMenuState.Idle) return;
@@ -80,7 +80,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
     protected override void OnTurnOn()
     {
-        // It opens where something is left to read.
+        // Opens on the branch that still has something to read.
         bool areNightsLeft = Tasks.NextNightTask != null;
         if (Mode == NarrativeMode.OdileNarrative && !areNightsLeft)
             PlayerStory.Narrative.ChangeNarrativeBranch(NarrativeMode.MarenNarrative);
@@ -134,7 +134,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         else await RefreshTasksList(cancel);
     }
 
-    /// <summary>A menu that was opened from the decoration screen leads back there.</summary>
+    /// <summary>If the menu was opened from the decoration screen, returns there.</summary>
     static async Task GoBack()
     {
         const string Decorating = "EnvironmentCustomisation";
@@ -166,7 +166,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
         Tasks.ChapterStatus = StatusOfChapter.ChapterFinishedViaTasksMenu;
     }
 
-    /// <summary>Beyond the last chapter, the page keeps that one's photo and says that more is coming.</summary>
+    /// <summary>After the last chapter, the page keeps its photo and says that more is coming.</summary>
     void RefreshChapterIconAndDescription()
     {
         var chapter = GetCurrentChapterNode();
@@ -208,7 +208,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
     {
         bool isNight = Mode == NarrativeMode.OdileNarrative;
         lamp.SetActive(Tasks.NextNightTask != null && Tasks.HasCompletedTask(nightsOpenAfter));
-        lampLight.SetActive(!isNight);      // whoever visits Odile switches it off
+        lampLight.SetActive(!isNight);      // switched off while visiting Odile
         lampLabel.Set(new LocID(isNight ? "Tasks_ToSeason" : "Tasks_ToNights"));
     }
 
@@ -267,7 +267,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
 
         bool IsFree(TaskNode task) => task == tasks[0] && ShouldFirstTaskBeFreeAfterGateUnlock;
 
-        // A scene that has to be fetched is waited for before a card is taken: a newer refresh may have taken them all meanwhile.
+        // Waits for a scene to load before taking a card, as a newer refresh may take them all meanwhile.
         async Task AddCards(IEnumerable<TaskButtonInfo> entries)
         {
             foreach (var entry in entries)
@@ -275,7 +275,7 @@ public sealed partial class PNL_TaskSelection : PNL_BaseTaskSelection
                 if (entry.NeedsScene)
                 {
                     await entry.taskNode.LoadDialogueScene();
-                    await Wait.NextFrame();     // reading it has filled this one
+                    await Wait.NextFrame();     // loading it has used up this one
                 }
                 cancel.ThrowIfCancellationRequested();
                 await GetOrAddTaskButton().Show(this, entry, viewable, active);

@@ -18,7 +18,7 @@ public interface ITaskNavigationService : IService
     void LoadCustomisationTask(object? taskNode);
 }
 
-/// <summary>Starts a task that was chosen: has the server take its price, then opens its scene or its place in a room.</summary>
+/// <summary>Starts a chosen task: the server charges its price, then its scene or its place in a room opens.</summary>
 public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmbeddedScriptInterface
 {
     public IEnumerable<IEmbeddedScriptInterface> EmbeddedScriptInterfaces => [new TaskNavigationEmbeddedScriptInterface()];
@@ -32,9 +32,9 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
         if (taskNode is TaskNode task) AsyncCall.Try(OpenRoom(task), loadingScreenType: AsyncCall.LoadingScreenType.None).Forget();
     }
 
-    /// <summary>Whatever covers the screen is taken away when the task can't be opened.</summary>
+    /// <summary>Uncovers the screen again if the task can't be opened.</summary>
     /// <param name="purchaseTask">False for a task that has been paid for.</param>
-    /// <param name="starCost">What the player was shown, where that isn't the task's own price.</param>
+    /// <param name="starCost">The price shown to the player, if it isn't the task's own.</param>
     public async Task OpenNarrativeTask(TaskNode task, bool purchaseTask, bool showLoadingScreen, int? starCost = null)
     {
         try
@@ -57,7 +57,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
         }
     }
 
-    /// <summary>Asks for a task's scene: from after its last paid answer if it was left, else from its beginning.</summary>
+    /// <summary>Requests a task's scene: from after the last paid answer if the player left it, otherwise from the beginning.</summary>
     public async Task RunNarrativeTask(TaskNode task)
     {
         if (PlayerStory.Branch.ActiveTask != task.TaskId) PlayerStory.Branch.ActiveNodesSequence = "";
@@ -74,7 +74,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
         });
     }
 
-    /// <summary>Ends when the player has kept a piece for the task's place, or has left it.</summary>
+    /// <summary>Completes when the player has kept a piece for the task's place, or has left it.</summary>
     public async Task RunCustomisationTask(TaskNode task)
     {
         var list = Panels.GetPanel(UIPanelIds.CustomisationTaskSelection);
@@ -104,8 +104,8 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
     }
 
     /// <summary>
-    /// Shows a room, and makes it the one that the player is in. One that can't be shown leaves them where they were: what they keep
-    /// is stored for their room, and the game can't start without it.
+    /// Shows a room, and makes it the player's current one. If it can't be shown, they stay where they were: the pieces they keep are
+    /// stored for the current room, and the game can't start without it.
     /// </summary>
     internal static async Task EnterRoom(int roomId)
     {
@@ -155,7 +155,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
                 ["chapterID"] = $"{PlayerStory.MainChapter}",
                 ["taskName"] = taskName,
             })).WithInternetConnectionErrorMessage().AllowRetryForAllErrors();
-            if (task.customisationTask) call.Execute().Forget();        // it costs nothing, so nobody has to wait for it
+            if (task.customisationTask) call.Execute().Forget();        // it is free, so there is nothing to wait for
             else await call.WithNoLoadingScreen().Execute();
             EventManager.Fire(this, new UIButtonClickedEvent { ScreenName = "taskList", ButtonId = "taskRedeemButton" });
         }
@@ -186,7 +186,7 @@ public sealed class TaskNavigationService : ITaskNavigationService, IRegisterEmb
     }
 }
 
-/// <summary>What scripts may do with tasks, as api.tasks.</summary>
+/// <summary>Available to scripts as api.tasks.</summary>
 public sealed class TaskNavigationEmbeddedScriptInterface : IEmbeddedScriptInterface
 {
     public string InterfaceName => "tasks";

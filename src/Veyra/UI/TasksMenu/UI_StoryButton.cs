@@ -9,7 +9,7 @@ using static Veyra.Server.Narrative;
 
 namespace Veyra.UI;
 
-/// <summary>The way to the tasks. It names what comes next, and when the player can afford that, shows the face of whoever asks.</summary>
+/// <summary>The button to the tasks. It names what comes next and, if the player can afford that, shows the face of whoever asks.</summary>
 public sealed class UI_StoryButton : SceneBehaviour_Validated
 {
     const int OneTask = 28546618, SeveralTasks = -1993226963;
@@ -39,7 +39,7 @@ public sealed class UI_StoryButton : SceneBehaviour_Validated
     /// <summary>A sealed chapter has to be opened before its first task.</summary>
     static bool IsSealed => StarGateFeatureEnabled && PNL_TaskSelection.IsGateShown;
 
-    /// <summary>Null when all is read.</summary>
+    /// <summary>Null when there is nothing left to read.</summary>
     static int? Price =>
         IsSealed ? TaskSystemService.UnlockCost
         : Next is { HasBegun: true } ? 0

@@ -16,7 +16,7 @@ public sealed class UI_TaskButton : BaseBehaviour
 
     const int DecorateText = 898554521, ContinueText = -776656673;
 
-    /// <summary>How much higher a bonus card is, for its plaque; and from how far a card slides in.</summary>
+    /// <summary>How much taller a bonus card is, for its plaque; and how far a card slides in.</summary>
     const float PlaqueRoom = 26, SlideWay = 860;
 
     const float SlideSeconds = 0.34f, FadeSeconds = 0.6f, FadedOpacity = 0.7f, BubbleSeconds = 2.2f;
@@ -61,7 +61,7 @@ public sealed class UI_TaskButton : BaseBehaviour
     /// <summary>The rank that a decoration task needs.</summary>
     public int GetUnlockRank => Task!.CurrencyCost;
 
-    /// <summary>Stars, or the rank where that is what the task asks for.</summary>
+    /// <summary>Compares stars, or the rank for a decoration task.</summary>
     public bool IsAffordable => (Task is { customisationTask: true } ? PlayerStory.User.ReputationRank : PlayerStory.Stars) >= CostForEntry;
 
     /// <summary>While it slides in or fades away.</summary>
@@ -74,9 +74,9 @@ public sealed class UI_TaskButton : BaseBehaviour
 
     static TaskSystemService Tasks => Service.Get<TaskSystemService>();
 
-    /// <summary>Shows a task of the story. The card stays hidden when its scene is missing, or it has been seen to expire.</summary>
+    /// <summary>Shows a story task. The card stays hidden if its scene is missing, or if the player has already seen it expire.</summary>
     /// <param name="allVisibleTasks">Those that the player may pick now.</param>
-    /// <param name="currentActiveTaskNode">The one that was begun and not finished, if there is one.</param>
+    /// <param name="currentActiveTaskNode">The one that was begun but not finished, if any.</param>
     public async Task Show(PNL_BaseTaskSelection panel, TaskButtonInfo info, IEnumerable<TaskNode> allVisibleTasks,
         TaskNode? currentActiveTaskNode)
     {
@@ -105,7 +105,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         buttonRef.Interactable = !isDone;
     }
 
-    /// <summary>Lets go of the task's scene, unless that is being played or about to be.</summary>
+    /// <summary>Releases the task's scene, unless it is being played or about to be.</summary>
     public void Hide()
     {
         Object.SetActive(false);
@@ -206,7 +206,7 @@ public sealed class UI_TaskButton : BaseBehaviour
         moving = body.TweenAnchoredPosition(place, SlideSeconds).WithDelay(delay).WithEase(Ease.OutCubic);
     }
 
-    /// <summary>A bonus task that has run out is seen to go, once.</summary>
+    /// <summary>Shows an expired bonus task fading away, once.</summary>
     void PerformFadeAway()
     {
         Task!.TaskTimerInfo!.hasSeenFadeAway = true;
@@ -216,7 +216,7 @@ public sealed class UI_TaskButton : BaseBehaviour
             .OnComplete(Hide);
     }
 
-    /// <summary>Says for a moment what the player has to do first.</summary>
+    /// <summary>Says briefly what the player has to do first.</summary>
     void ShowLockedPopupIfLocked()
     {
         var popup = PF_PopupLockedRef;

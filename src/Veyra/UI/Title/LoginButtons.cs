@@ -6,13 +6,13 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>Signs in with an account from elsewhere, or out of it. It is gone where that kind of account isn't offered.</summary>
+/// <summary>Signs in with an account from elsewhere, or out of it. It is hidden if that kind of account isn't offered.</summary>
 public abstract class UI_LoginButton : Component
 {
     [Authored] Button? button;
     [Authored] UILocLabelBase? buttonLabel;
 
-    /// <summary>The player may be somebody else now: after signing in, and after signing out.</summary>
+    /// <summary>Raised after signing in or out, as the player may be somebody else now.</summary>
     public event Action? OnAccountLogin;
 
     protected static ServerService Server => Service.Get<ServerService>();
@@ -41,7 +41,7 @@ public abstract class UI_LoginButton : Component
         if (!FeatureToggles.SocialLoginEnabled || !IsOffered) Object.SetActive(false);
     }
 
-    /// <summary>The button answers again afterwards, however it went.</summary>
+    /// <summary>The button is enabled again afterwards, whatever the outcome.</summary>
     protected async Task Attempt()
     {
         Button.Interactable = false;

@@ -10,7 +10,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The title, which only new players see. Whoever has a game elsewhere may sign in to it here.</summary>
+/// <summary>The title screen, which only new players see. Players with a game elsewhere can sign in to it here.</summary>
 public sealed class PNL_Splash : UIPanel
 {
     [Authored] UI_SocialLoginButton socialLoginButton = null!;
@@ -20,7 +20,7 @@ public sealed class PNL_Splash : UIPanel
 
     static string MasterId => ServerService.User.UserData.UserMasterId;
 
-    /// <summary>Where it leads is up to the scripts.</summary>
+    /// <summary>Scripts decide where it leads.</summary>
     public void UI_StartButtonClicked()
     {
         startButton.Interactable = false;

@@ -10,7 +10,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
 
     public ServiceStartUpTests() => steps.Clear();
 
-    /// <summary>Tells each of its steps.</summary>
+    /// <summary>Records each of its steps.</summary>
     abstract class Standard : IServiceStandard
     {
         public virtual void InitEssentials() => steps.Add(GetType().Name);
@@ -29,7 +29,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
         public override void InitEssentials()
         {
             Assert.NotNull(ByContract);
-            Assert.Null(byClass);               // only exactly the declared types are filled
+            Assert.Null(byClass);               // only the exact types declared are injected
             base.InitEssentials();
         }
     }
@@ -220,7 +220,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
         string path = AppFolders.Data + "/chrome-trace.json";
         Assert.Contains("\"traceEvents\":[]", File.ReadAllText(path));
         File.Delete(path);
-        Directory.CreateDirectory(path);                // can't be written: told, and no reason to stop
+        Directory.CreateDirectory(path);                // can't be written: reported, but no reason to stop
         Run();
         Directory.Delete(path);
         Assert.Contains(Log,

@@ -3,9 +3,8 @@ using Veyra.Match3;
 namespace Veyra.Tests.Match3.Bombs;
 
 /// <summary>
-/// Boards on which nothing falls, so that every hit leaves its mark. Beside the gems there are the bombs h (homing), l (large),
-/// - and | (rockets), @ (rainbow), and the pieces X (stops damage), 2 (takes two hits), T (a target of goals) and the cell c (spreads with
-/// damage).
+/// Boards on which nothing falls, so that every hit leaves its mark. Besides gems, there are the bombs h (homing), l (large), - and |
+/// (rockets), @ (rainbow), the pieces X (stops damage), 2 (takes two hits), T (a goal's target), and the cell c (spreads with damage).
 /// </summary>
 sealed class BombBoard
 {
@@ -31,7 +30,7 @@ sealed class BombBoard
         Text.With('c', TextBoard.PlainCell("Spreading", kind => (kind.allowTiles, kind.tags) = (true, [CellTag.DamageSpreadable])));
     }
 
-    /// <summary>Builds a board from rows between slashes and lets it start.</summary>
+    /// <summary>Builds a board from rows separated by slashes, and starts it.</summary>
     /// <param name="layer">Cells above the floor, in rows like the tiles.</param>
     public BoardState Build(string rows, string? layer = null, Goal[]? goals = null, LevelSection[]? sections = null,
         IBoardView? view = null, uint seed = 1)
@@ -42,14 +41,14 @@ sealed class BombBoard
         return board;
     }
 
-    /// <summary>Sets off the bomb at a square, alone or with what stands beside it.</summary>
+    /// <summary>Sets off the bomb on a square, alone or combined with another tile.</summary>
     public void Explode(BoardState board, Int2 at, Int2? other = null) =>
         Bombs.Explode((Bomb_Tile)board.Tiles[at]!, other is { } place ? board.Tiles[place] : null, board);
 
-    /// <summary>A goal that asks for some pieces of a letter.</summary>
+    /// <summary>A goal for a number of pieces of one letter.</summary>
     public Goal GoalOf(char letter, int count) => new CollectTiles_Goal { targetTiles = [new(Text[letter].tileArchetype, count)] };
 
-    /// <summary>The board with "*" for every tile that is leaving, "!" for one that was hit and stays.</summary>
+    /// <summary>The board, with "*" for every tile that is leaving and "!" for one that was hit but stays.</summary>
     public string Show(BoardState board)
     {
         char[] letters = Text.Write(board).Replace('\n', '/').ToCharArray();
@@ -62,7 +61,7 @@ sealed class BombBoard
         return new string(letters);
     }
 
-    /// <summary>The squares on which a spreading cell lies.</summary>
+    /// <summary>The squares that hold a spreading cell.</summary>
     public static string ShowSpread(BoardState board) => string.Join('/', Enumerable.Range(0, board.Tiles.Height).Select(y =>
         string.Concat(Enumerable.Range(0, board.Tiles.Width).Select(x => board.Cells[x, y, 1] is null ? '.' : 'c'))));
 

@@ -7,7 +7,7 @@ public class BombCombosTests
     readonly BombBoard bombs = new();
 
     /// <summary>
-    /// On a field of pieces that bear two hits: "!" took one, "*" is gone. Homing bombs seek the T, rainbow bombs take the r.
+    /// On a field of pieces that take two hits: "!" took one, "*" is gone. Homing bombs target the T, rainbow bombs the r.
     /// </summary>
     [Theory]
     [InlineData("hh", "2222222/2r222r2/22*2222/2***222/22*2222/22222**/22222*2")]

@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Bombs;
 
-/// <summary>Whole games on boards full of bombs, seen through a view that takes its time.</summary>
+/// <summary>Whole games on boards full of bombs, with a slow view.</summary>
 public sealed class BombsInPlayTests : GameTest
 {
     [Theory]
@@ -47,7 +47,7 @@ public sealed class BombsInPlayTests : GameTest
         Assert.DoesNotContain(Log, line => line.Kind == LogKind.Exception);
     }
 
-    /// <summary>Whatever goes on, a spawner may look ahead on a copy.</summary>
+    /// <summary>A spawner may look ahead on a copy at any moment.</summary>
     static void AssertThatACopyRests(BoardState board)
     {
         string before = board.GetLayoutString(false);
@@ -58,7 +58,7 @@ public sealed class BombsInPlayTests : GameTest
         Assert.Equal(code, board.LayoutHashCode);
     }
 
-    /// <summary>Gems with something of every sort that gets in a bomb's way.</summary>
+    /// <summary>Gems, with every kind of obstacle to a bomb.</summary>
     static Match3Level MakeLevel()
     {
         var sample = new DrawnLevel
@@ -73,7 +73,7 @@ public sealed class BombsInPlayTests : GameTest
         return (Match3Level)sample.Copy();
     }
 
-    /// <summary>Every request lasts a few frames.</summary>
+    /// <summary>Every animation takes a few frames.</summary>
     sealed class SlowView(uint seed) : IBoardView
     {
         RandomStream random = new(seed);

@@ -37,7 +37,7 @@ public class HomingBombTests
         }
     }
 
-    /// <summary>The bomb that it is swapped with takes the hits on its square, so only what listens there can count them.</summary>
+    /// <summary>The bomb that it is swapped with absorbs the hits on its square, so only a listener there can count them.</summary>
     [Fact]
     public void With_a_rocket_it_hits_the_swapped_square_once_more_than_its_other_neighbours()
     {
@@ -68,7 +68,7 @@ public class HomingBombTests
         int health = target.Health;
         view.LandAll();
         Assert.Equal(health - 1, target.Health);
-        // A view that asks once more after the landing reserves nothing.
+        // A view that asks again after the landing reserves nothing.
         foreach (var goal in board.Goals) goal.InstantlyCompleteGoal();
         BombDamage.UpdateHomingBombTarget(bomb, 0, board);
         Assert.Empty(board.MarkedHomingPositions);
@@ -87,7 +87,7 @@ public class HomingBombTests
         Assert.Empty(board.MarkedHomingPositions);
     }
 
-    /// <summary>Whatever is on its way lands on the copy at once, on the copy's own pieces.</summary>
+    /// <summary>Anything in flight lands on the copy at once, on the copy's own pieces.</summary>
     [Theory]
     [InlineData("h2T2222/2222222", false)]
     [InlineData("hhT2222/2222222", true)]
@@ -115,7 +115,7 @@ public class HomingBombTests
         Assert.DoesNotContain('T', bombs.Show(board));
     }
 
-    /// <summary>Shows everything at once but flights, which land when the test says so.</summary>
+    /// <summary>Finishes every animation at once except flights, which land when the test says so.</summary>
     sealed class FlightView : IBoardView
     {
         readonly List<TaskCompletionSource> flights = [];

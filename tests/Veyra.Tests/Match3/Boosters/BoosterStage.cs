@@ -4,7 +4,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Boosters;
 
-/// <summary>A screen without pictures for the boosters of a level.</summary>
+/// <summary>A screen for a level's boosters that draws nothing.</summary>
 sealed class BoosterStage : IService, IBoosterStage, IStaplerTimings
 {
     public readonly List<Int2> Explosions = [];

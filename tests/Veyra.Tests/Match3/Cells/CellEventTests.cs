@@ -4,7 +4,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>What cells tell the rest of the game, and what they wait for while somebody watches.</summary>
+/// <summary>The events that cells raise, and the animations they wait for while there is a view.</summary>
 public sealed class CellEventTests : GameTest
 {
     [Fact]
@@ -38,7 +38,7 @@ public sealed class CellEventTests : GameTest
         Assert.Equal(["opened", "moved"], heard);
     }
 
-    /// <summary>Shows everything at once, but takes the time that a lock needs.</summary>
+    /// <summary>Finishes every animation at once, but has the real timings, which a lock waits for.</summary>
     sealed class WatchedView : IBoardView
     {
         public bool AnimationsEnabled { get; set; } = true;

@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3;
 
-/// <summary>What becomes of each kind of cell, and of the gem that it holds or hides.</summary>
+/// <summary>What happens to each kind of cell, and to the gem that it holds or hides.</summary>
 public class CellKindTests
 {
     readonly TextBoard text = new TextBoard().WithGameCells().With('O', TextBoard.Plain("Obstacle", kind =>
@@ -58,7 +58,7 @@ public class CellKindTests
         for (int hit = 0; hit < hits; hit++) board.Damage(Int2.Zero, 1);
         board.TickUntilRest(false, 60);
         Assert.Equal((left, tileSurvives), (GameCells.Codes(board), board.Tiles[0, 0] is not null));
-        // Whatever held the tile has let it go.
+        // Whatever held the tile has released it.
         if (tileSurvives && left == ".")
             Assert.True(board.Tiles[0, 0] is { CanSwap: true, Invincible: false, GoalCollectable: true, CanMatch: true });
     }
@@ -116,7 +116,7 @@ public class CellKindTests
         board.Damage(Int2.Zero, 1);
         var fog = (BrainFog_Cell)board.Cells[0, 0, 1]!;
         for (int move = 1; move <= 3; move++) board.RestAfterMove();
-        // A hit begins the count anew.
+        // A hit restarts the count.
         board.Cells[0, 0, 1]!.Damage(1, board);
         for (int move = 1; move <= 3; move++) board.RestAfterMove();
         Assert.Equal((false, 3), (fog.FogActive, fog.ClearedCounter));
@@ -177,7 +177,7 @@ public class CellKindTests
         goal.OnLevelStart(board);
         PlaceLargeCells(board);
         board.Tick();
-        // Red is wanted and the obstacle no gem, so two squares remain, each with one draw.
+        // A goal needs red, and the obstacle isn't a gem, so two squares remain, with one draw each.
         var expected = board.Random;
         string[] drawn = [.. Enumerable.Range(0, 2).Select(_ => kind.spawnBombs[expected.Index(2)].Name)];
         board.RestAfterMove();
@@ -233,7 +233,7 @@ public class CellKindTests
         Assert.Equal(3, goal.GoalDistance(board));
     }
 
-    /// <summary>Text boards put every cell on one square. Larger ones reach to the right and upwards.</summary>
+    /// <summary>Text boards put every cell on a single square. Larger ones extend to the right and upwards.</summary>
     static void PlaceLargeCells(BoardState board)
     {
         foreach (var cell in board.AllCells.ToList())

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Match3;
 /// <summary>The game's own cells on text boards, by the letters that levels use.</summary>
 static class GameCells
 {
-    /// <summary>Adds all letters that stand for cells. One that also changes the ground means what lies on it.</summary>
+    /// <summary>Adds all letters that stand for cells. One that also changes the ground stands for what is on it.</summary>
     public static TextBoard WithGameCells(this TextBoard text)
     {
         foreach (var (letter, pieces) in GameContent.Load<LevelLetters>("settings/match3/letters").letters)
@@ -17,7 +17,7 @@ static class GameCells
     public static CellFactory Of(char letter) =>
         (CellFactory)GameContent.Load<LevelLetters>("settings/match3/letters").letters[letter.ToString()][^1];
 
-    /// <summary>A board from rows with slashes between them.</summary>
+    /// <summary>A board from rows separated by slashes.</summary>
     public static BoardState Build(this TextBoard text, string rows, string[] layers, Goal[]? goals = null, IBoardView? view = null) =>
         text.Build(Lines(rows), layers: [.. layers.Select(Lines)], goals: goals, view: view);
 
@@ -25,7 +25,7 @@ static class GameCells
     public static string Codes(BoardState board) => string.Join('/', Enumerable.Range(0, board.Cells.Height).Select(y =>
         string.Join(' ', Enumerable.Range(0, board.Cells.Width).Select(x => CodesAt(board, x, y)))));
 
-    /// <summary>Plays as after a move, until the board rests.</summary>
+    /// <summary>Runs the board as after a move, until it rests.</summary>
     public static void RestAfterMove(this BoardState board)
     {
         board.Moves.LogMoveMade();

@@ -17,7 +17,7 @@ public class PortalTests
         var board = text.Build(rows, [receivers]);
         for (int tick = 0; tick < 20 && (tick == 0 || !board.AtRest); tick++)
         {
-            // Also a copy that is made in the middle of a fall.
+            // Also a copy made in mid-fall.
             var copy = board.Clone();
             copy.Tick();
             board.Tick();

@@ -3,7 +3,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Effects;
 
-/// <summary>A goal panel that notes what it is told.</summary>
+/// <summary>A goal panel that records its calls.</summary>
 sealed class CountingGoals : IGoalUI
 {
     public static readonly Vector2 Place = new(-6, 2);

@@ -3,12 +3,12 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Effects;
 
-/// <summary>A board with a panel for its goals, on which effects are looked at.</summary>
+/// <summary>A board with a goal panel, for checking effects.</summary>
 public abstract class EffectsOnScreen : LevelOnScreen
 {
     protected static Match3EffectsService Effects => Service.Get<Match3EffectsService>();
 
-    /// <summary>Everything lent by the pools, but the masks above the board.</summary>
+    /// <summary>Everything in use from the pools, except the masks above the board.</summary>
     protected static IEnumerable<SceneObject> LiveEffects =>
         Effects.Transform.Find("Effects Container")!.Children.Select(c => c.Object)
             .Where(o => o.ActiveSelf && o.GetComponent<SpriteMask>() == null);

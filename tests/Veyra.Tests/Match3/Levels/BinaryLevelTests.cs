@@ -66,7 +66,7 @@ public class BinaryLevelTests
         Assert.Contains("lies above layer 15", error.Message);
     }
 
-    /// <summary>Whatever is wrong with a file, it is refused in words, or it is a level.</summary>
+    /// <summary>Whatever is wrong with a file, it either loads as a level or is refused with a readable error.</summary>
     [Fact]
     public void Random_damage_is_refused_in_words()
     {
@@ -79,7 +79,7 @@ public class BinaryLevelTests
             for (int i = random.Index(3); i >= 0; i--) data[random.Index(data.Length)] = (byte)random.Index(256);
             if (random.Index(4) == 0) data = data[..random.Index(data.Length)];
             var level = new Match3Level();
-            // Nothing here has to be waited for: all content is at hand.
+            // Nothing takes time here: all content is available.
             var loading = level.LoadBinaryLevel(data);
             if (loading.IsCompletedSuccessfully) level.UnloadBinaryLoadedAssets();
             else

@@ -17,7 +17,7 @@ public sealed class BoardViewTests : LevelOnScreen
         Assert.InRange(GC.GetAllocatedBytesForCurrentThread() - before, 0, 0);
     }
 
-    /// <summary>A column of four falls by one square: no tile stops on the way, and none leaves the other behind.</summary>
+    /// <summary>A column of four falls by one square: no tile stops on the way or falls behind.</summary>
     [Fact]
     public void A_column_falls_without_a_halt_and_lands_in_place()
     {

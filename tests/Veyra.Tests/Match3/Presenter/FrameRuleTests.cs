@@ -22,7 +22,7 @@ public sealed class FrameRuleTests
         Assert.Equal((piece, rotation, mirrored), (rule.Piece, rule.Rotation, rule.IsMirrored));
     }
 
-    /// <summary>Whatever lies around an empty square, it gets a picture, unless nothing does.</summary>
+    /// <summary>An empty square gets a picture for any combination of neighbours but none.</summary>
     [Fact]
     public void Every_square_beside_the_board_has_a_piece()
     {

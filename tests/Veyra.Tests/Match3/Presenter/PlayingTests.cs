@@ -75,7 +75,7 @@ public sealed class PlayingTests : LevelOnScreen
         PointAt(1, 0);
         InputFeed.PressPointer();
         Frames(2);
-        InputFeed.MovePointer(new(-50, 500));           // the upper left square is what "nowhere" reads as
+        InputFeed.MovePointer(new(-50, 500));           // the default value would be the top left square
         Frames(2);
         InputFeed.ReleasePointer();
         Frames(20);

@@ -6,7 +6,7 @@ public class AllPiecesTests
 {
     const int Levels = 40;
 
-    /// <summary>Levels in which all pieces of the game stand side by side, in ever new places.</summary>
+    /// <summary>Levels with all of the game's pieces side by side, in ever new arrangements.</summary>
     [Fact]
     public void Every_mixture_rests_after_each_move_and_plays_the_same_on_a_copy()
     {
@@ -19,7 +19,7 @@ public class AllPiecesTests
         Assert.True(moves > Levels * 20, $"Only {moves} moves.");
     }
 
-    /// <summary>What a level asks for with "all", and that the check of its goals agrees.</summary>
+    /// <summary>What a level's goal of "all" means, and that the goal check agrees.</summary>
     [Theory]
     [InlineData("1", "TileArchetype_Box: x1")]
     [InlineData("3", "TileArchetype_Box: x1")]
@@ -59,7 +59,7 @@ public class AllPiecesTests
         return (DrawnLevel)level.Copy();
     }
 
-    /// <returns>The moves that were made.</returns>
+    /// <returns>The number of moves made.</returns>
     static int Play(DrawnLevel level, uint seed)
     {
         var controller = new BoardController(level, new HiddenBoardView(), seed);
@@ -79,7 +79,7 @@ public class AllPiecesTests
             Assert.Equal(before, board.GetLayoutString(false).Replace("/", "/\n"));
             Match3AI.PerformAIMove(controller, found, 1000);
             Assert.True(board.AtRest, $"{level.Name} doesn't rest after {found} on\n{before}");
-            // After a tap, matches still lean on the last swap, which may be a trial of this board alone.
+            // After a tap, matches still depend on the last swap, which may have been tried on this board only.
             if (found.Type == AIMove.MoveType.SwapTiles) Assert.Equal(board.LayoutHashCode, copy.BoardState.LayoutHashCode);
         }
         return 25;

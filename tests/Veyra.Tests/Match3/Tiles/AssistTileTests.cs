@@ -43,7 +43,7 @@ public class AssistTileTests
         }
     }
 
-    // Two goals name the box, and then chance does once more: there is nothing else.
+    // Two goals target the box, and then so does chance, as there is nothing else.
     [Fact]
     public void A_target_chosen_twice_is_hit_twice_and_free_again()
     {

@@ -11,7 +11,7 @@ public class MatchesBesidePiecesTests
     [InlineData("rrr/$#$", ".../.#.", "$", 2)]
     [InlineData("rrr/K#K", ".../K#K", "K", 2)]
     [InlineData("bbb/K#K", ".../K#K", "K", 0)]
-    // Chains take along whatever hangs together, across corners but not across a gap.
+    // Chains take along everything connected, across corners but not across a gap.
     [InlineData("rrr/&##/&&&/##&", ".../.##/.../##.", "&", 5)]
     [InlineData("rrr/&#1/y#&/&#&", ".../.#./y#&/&#&", "&", 1)]
     // Electric walls and lanterns wait for the last of them.

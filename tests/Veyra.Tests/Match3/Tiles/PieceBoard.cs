@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Tiles;
 
-/// <summary>Small boards in the game's own letters, with the game's own pieces. Rows stand between slashes.</summary>
+/// <summary>Small boards with the game's own letters and pieces. Rows are separated by slashes.</summary>
 sealed class PieceBoard
 {
     readonly LevelLetters letters = GameContent.Load<LevelLetters>("settings/match3/letters");
@@ -28,7 +28,7 @@ sealed class PieceBoard
     }
 
     /// <summary>A board whose goals count as in play.</summary>
-    /// <param name="goals">Letters of what has to be collected, ten of each.</param>
+    /// <param name="goals">Letters of the pieces to collect, ten of each.</param>
     public BoardState Build(string rows, string goals = "", IBoardView? view = null, LevelSection[]? sections = null, uint seed = 1)
     {
         Goal[] asked = [.. goals.Select(letter => new CollectTiles_Goal { targetTiles = [new(text[letter].tileArchetype, 10)] })];
@@ -40,7 +40,7 @@ sealed class PieceBoard
 
     public string Show(BoardState board) => text.Write(board).Replace('\n', '/');
 
-    /// <summary>Lets the board come to rest, which it has to.</summary>
+    /// <summary>Runs the board until it rests, and fails if it never does.</summary>
     public string Settle(BoardState board)
     {
         board.TickUntilRest(board.Animation.BoardView.AnimationsEnabled, 200);
@@ -48,7 +48,7 @@ sealed class PieceBoard
         return Show(board);
     }
 
-    /// <summary>As after a move of the player that changed nothing else.</summary>
+    /// <summary>Ends the turn, as after a move that changed nothing else.</summary>
     public string EndTurn(BoardState board)
     {
         board.Moves.LogMoveMade();

@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Tiles;
 
-/// <summary>Shows requests of some kinds until the test ends them, and all others at once.</summary>
+/// <summary>Keeps some kinds of animation running until the test ends them, and finishes all others at once.</summary>
 sealed class SlowView(params AnimationType[] slow) : IBoardView
 {
     readonly List<TaskCompletionSource> running = [];
@@ -24,7 +24,7 @@ sealed class SlowView(params AnimationType[] slow) : IBoardView
 
     public Task RunAnimation(BoardAnimationEvent request) => Task.CompletedTask;
 
-    /// <summary>Ends all that is shown now, in its order.</summary>
+    /// <summary>Ends all running animations, in order.</summary>
     public void End()
     {
         var ended = running.ToArray();

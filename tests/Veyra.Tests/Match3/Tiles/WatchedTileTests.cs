@@ -4,7 +4,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Tiles;
 
-/// <summary>Pieces on the board in play, whose view takes its time, and what becomes of that on copies.</summary>
+/// <summary>Pieces on a board with a slow view, and what copies make of its animations.</summary>
 public sealed class WatchedTileTests : GameTest
 {
     readonly PieceBoard pieces = new();
@@ -18,7 +18,7 @@ public sealed class WatchedTileTests : GameTest
         EventManager.Listen<TileCollectedEvent>((_, _) => heard.Add("collected"));
     }
 
-    /// <summary>Copies play the same change at once, on their own pieces and in silence; the source goes on waiting.</summary>
+    /// <summary>Copies make the same change at once, on their own pieces and silently; the original keeps waiting.</summary>
     [Theory]
     [InlineData("AJJJ", 0, AnimationType.AssistTileTrigger, "....",
         "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
@@ -52,7 +52,7 @@ public sealed class WatchedTileTests : GameTest
         Assert.Equal(events, string.Join(' ', heard.Order()));
     }
 
-    /// <summary>Pieces that no hit destroys are heard all the same, whether a match beside them or a bomb struck them.</summary>
+    /// <summary>Indestructible pieces report hits too, whether from a match beside them or from a bomb.</summary>
     [Fact]
     public void Matches_beside_a_piece_sound_like_hits()
     {

@@ -6,7 +6,7 @@ public class WildcardTileTests
 {
     readonly PieceBoard pieces = new();
 
-    // The wildcard changes places with the gem to its right, or below.
+    // The wildcard swaps with the gem to its right, or below.
     [Theory]
     [InlineData("wgrr", 1, 0, true, "g...")]
     [InlineData("wgby", 1, 0, false, "wgby")]

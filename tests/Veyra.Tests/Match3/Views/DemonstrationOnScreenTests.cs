@@ -2,7 +2,7 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Views;
 
-/// <summary>The game plays a small level of each kind of piece by itself, with everything that is seen of it.</summary>
+/// <summary>The game plays a small level for each kind of piece by itself, with all its visuals.</summary>
 public sealed class DemonstrationOnScreenTests : LevelOnScreen
 {
     const string Folder = "levels/demonstrations/";

@@ -5,12 +5,12 @@ using Veyra.Match3;
 
 namespace Veyra.Tests.Match3.Views;
 
-/// <summary>What the board shows of each kind of piece, and that it ends.</summary>
+/// <summary>How the board shows each kind of piece, and that every animation ends.</summary>
 public sealed class PieceViewTests : LevelOnScreen
 {
     static readonly string[] allTiles = ["1r2b3rV", "$gKrLbL", "JbZgCr&", "TrNqFbA", "rbgRbgr", "..rwDbg", "Q.rbgrb"];
 
-    /// <summary>Everything at once is hit until nothing of it is left.</summary>
+    /// <summary>Everything is hit at once until nothing is left.</summary>
     [Fact]
     public void Whatever_happens_to_a_piece_the_board_comes_to_rest()
     {
@@ -130,7 +130,7 @@ public sealed class PieceViewTests : LevelOnScreen
         StepUntil(() => Board.GoalUI!.AllGoalsShownCompleted, 300, 1 / 60f);
     }
 
-    /// <summary>A ring of belts: its corners turn the one picture of a bend to where the belt comes from.</summary>
+    /// <summary>A ring of belts: its corners rotate the only picture of a bend to match where the belt comes from.</summary>
     [Theory]
     [InlineData(">>v", "^.v", "^<<", 2, 0, 270, false)]
     [InlineData(">>v", "^.v", "^<<", 0, 0, 0, false)]

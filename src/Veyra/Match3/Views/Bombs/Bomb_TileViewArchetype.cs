@@ -7,14 +7,14 @@ using static Veyra.Match3.DirectionUtils;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Shows all bombs. The board waits for what is awaited here; flights and sparks that are only started go on by themselves, as long
-/// as the level lasts.
+/// Shows all bombs. The board waits for what is awaited here. Flights and sparks that are only started continue by themselves
+/// until the level ends.
 /// </summary>
 public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_Tile, SceneObject_TileViewData>
 {
     [Authored] SceneObject? homingBomb, largeBomb, horizontalBomb, verticalBomb, rainbowBomb;
 
-    /// <summary>How much each adds to the shaking of the picture, which can't go above 1.</summary>
+    /// <summary>How much each adds to the camera shake, which is capped at 1.</summary>
     [Authored] float bombCameraShake, hugeBombCameraShake;
     [Authored] float rocketCameraShake, doubleRocketCameraShake, tripleRocketCameraShake, rainbowBombCameraShake;
 
@@ -41,7 +41,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     protected override void OnTileCreated(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
         base.OnTileCreated(tile, tileView, boardController);
-        // A bomb that has left the board may still send for its effects, but isn't seen any more.
+        // A bomb that has left the board may still request its effects, but is no longer visible.
         if (tile.Removed) tileView.SceneObject.OrNull()?.SetActive(false);
     }
 
@@ -88,11 +88,11 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
             case AnimationType.TileSpawned:
                 EffectsService.SpawnTileMatchBoosterSpawnPFX(tile);
                 var growing = base.RunTileAnimation(e, tile, tileView, boardController, cancel);
-                tileView.SceneObject.Transform.LocalScale = new(tileView.Scale, 1);       // now, or it would be seen whole for a frame
+                tileView.SceneObject.Transform.LocalScale = new(tileView.Scale, 1);       // now, or it flashes at full size
                 await growing;
                 return;
             case AnimationType.TileDestroyed:
-                // A flight has taken the object over.
+                // A flight has taken over the object.
                 if (!tileView.AutoDestroy || tile.BombType == BombType.Homing) return;
                 if (tile.BombType == BombType.Rainbow || tile is { BombType: BombType.Large, Frozen: true })
                     await WaitForExplosion(tile, tileView, cancel);
@@ -126,7 +126,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
         await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
-    /// <summary>A bomb that goes off plays that to its end. One that is removed otherwise has nothing to wait for.</summary>
+    /// <summary>Waits for an explosion to end. A bomb removed in another way has nothing to wait for.</summary>
     static async Task WaitForExplosion(Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
     {
         if (view.SceneObject is not { ActiveInHierarchy: true } || AnimatorOf(view) is not { } animator) return;
@@ -144,7 +144,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
         EventManager.Fire("BombSlamDown", this);
     }
 
-    /// <summary>The two bombs make way for an effect in which they become one.</summary>
+    /// <summary>Hides the two bombs, and plays an effect in which they merge.</summary>
     async Task BoosterCombineAnimation(Tile? target, Bomb_Tile tile, SceneObject_TileViewData view, CancellationToken cancel)
     {
         if (target is null) throw new InvalidOperationException("Target not set on BoosterCombine animation event");
@@ -160,7 +160,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
 
     static void Shake(float amount) => Service.TryGet<Match3CameraService>()?.ShakeCamera(amount);
 
-    // A homing bomb first blasts its own square and then flies off: an object of the effects service takes its place.
+    // A homing bomb first hits its own square, then flies off. An object from the effects service replaces it.
 
     protected override void OnTileUpdate(Bomb_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
@@ -188,7 +188,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
         if (tile.Removed) EffectsService.ReleaseHomingBomb(bomb);
     }
 
-    /// <summary>One more flight from the same bomb.</summary>
+    /// <summary>Launches one more flight from the same bomb.</summary>
     Task HomingBombNewFlyoutAnimation(TileAnimationEvent request, Bomb_Tile tile, CancellationToken cancel)
     {
         var bomb = EffectsService.CreateNewHomingBomb();
@@ -212,7 +212,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
             : null;
     }
 
-    // What the animators of bombs, standing or flying, have in common.
+    // Shared by the animators of all bombs, in flight or not.
 
     internal static readonly int ExplodedAnimPropId = Animator.Hash("exploded");
     internal static readonly int DoubleExplodedAnimPropId = Animator.Hash("doubleExploded");
@@ -226,7 +226,7 @@ public sealed class Bomb_TileViewArchetype : SceneObject_TileViewArchetype<Bomb_
     internal static readonly int ExplodeAnimStateId = ExplosionAnimStateId;
     internal static readonly int OffAnimStateId = Animator.Hash("Off");
 
-    /// <summary>Whatever the bomb was before it met a rainbow bomb, it charges as one.</summary>
+    /// <summary>A bomb combined with a rainbow bomb charges as one, whatever it was before.</summary>
     void RainbowCreateBombChargingAnimation(Bomb_Tile tile, SceneObject_TileViewData view)
     {
         var place = view.SceneObject!.Transform.Position;

@@ -1,6 +1,6 @@
 namespace Veyra.Match3;
 
-/// <summary>One square of a belt. Where a belt bends, it has a picture of its own, which is drawn from below to the right.</summary>
+/// <summary>One square of a belt. Bends have their own picture, which shows a belt that comes from below and turns right.</summary>
 public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<ConveyorBelt_Cell, ConveyorBelt_CellViewData>
 {
     [Authored] Sprite? upConveyor, downConveyor, leftConveyor, rightConveyor;
@@ -28,11 +28,11 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
     protected override void OnCellCreated(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
     {
         base.OnCellCreated(cell, cellView, boardController);
-        // Until the first tick, so that the pictures of its movement are ready before it moves.
+        // Shown until the first tick, so that the animation's frames are ready before it moves.
         if (cellView.SpriteRenderer is { } shown && FindFrames(cell, boardController.BoardState) is { } frames) shown.Sprite = frames[0];
         if (bend == null || cellView.SpriteRenderer is not { } picture || FindBend(cell, boardController.BoardState) is not { } source)
             return;
-        // Mirrored, the picture leads from below to the left; turned, from wherever the belt comes.
+        // Mirrored, the picture turns left; rotated, it starts where the belt comes from.
         picture.FlipX = cell.ConveyorDirection == TurnLeft(DirectionUtils.OppositeDirection(source));
         picture.Transform.LocalRotation = source switch
         {
@@ -43,7 +43,7 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         };
     }
 
-    /// <summary>The side from which the only belt comes that runs in here, if that isn't the one behind.</summary>
+    /// <summary>The side from which another belt leads here, if none does from behind.</summary>
     static Direction? FindBend(ConveyorBelt_Cell cell, BoardState board)
     {
         Direction? from = null;
@@ -68,16 +68,16 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
         _ => Direction.Up,
     };
 
-    // A belt runs below the tiles that it carries: one cell on, in their time. Its pattern repeats, so a few pictures of a short way do.
+    // The belt moves along with its tiles: one cell, in the same time. Its pattern repeats, so a few frames are enough.
 
-    /// <summary>How belts and what lies on them speed up and slow down.</summary>
+    /// <summary>The easing of belts and of the tiles on them.</summary>
     internal const Ease MoveEase = Ease.InOutQuart;
 
     const int SheetColumns = 4, SheetRows = 2, PatternsInCell = 2;
 
     readonly Dictionary<Sprite, Sprite[]> framesOfSheets = [];
 
-    /// <summary>Sheets whose frames lead from one repetition of the pattern to the next. Without one, the belt stands still.</summary>
+    /// <summary>Sheets whose frames cover one repetition of the pattern. Without one, the belt doesn't move.</summary>
     [Authored] Sprite? upMoving, downMoving, leftMoving, rightMoving, bendMoving;
 
     protected override void OnCellTick(ConveyorBelt_Cell cell, ConveyorBelt_CellViewData cellView, BoardController boardController)
@@ -128,12 +128,12 @@ public sealed class ConveyorBelt_CellViewArchetype : Sprite_CellViewArchetype<Co
     }
 }
 
-/// <summary>An end of a belt that goes on elsewhere. It is drawn with its belt at the right.</summary>
+/// <summary>The end of a belt that continues elsewhere. Drawn with the belt on its right.</summary>
 public sealed class ConveyorBeltPortal_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
 {
     [Authored] Sprite? sprite;
 
-    /// <summary>By the number of the pair.</summary>
+    /// <summary>By pair number.</summary>
     [Authored] List<Color> pairColours = [];
 
     readonly InkedSprites inked = new();
@@ -172,7 +172,7 @@ public sealed class ConveyorBelt_CellViewData : SpriteRenderer_CellViewData
     /// <summary>The tick of the last movement that was shown.</summary>
     public uint ShownMoveTick;
 
-    /// <summary>How far the present movement has come, in cells.</summary>
+    /// <summary>How far the current movement has come, in cells.</summary>
     public float Travel;
 
     public bool IsMoving => ActiveTween.IsActive;

@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
-/// <summary>Cells of several layers, one on the other. Each hit takes one away.</summary>
+/// <summary>Cells with several layers on top of each other. Each hit removes one.</summary>
 public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellViewArchetype<Cell, CellViewData>
 {
     [Authored] List<HealthLayer> healthLayers = [];
 
-    /// <summary>Null if nothing flies out when the cell goes.</summary>
+    /// <summary>Null if no icon flies to the goal.</summary>
     [Authored] Sprite? goalFlyoutSprite;
 
     /// <summary>One for each layer.</summary>
@@ -22,7 +22,7 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
     protected override void OnCellDamaged(Cell cell, CellViewData cellView, BoardController boardController)
     {
         SetTile(cell.Position.XY, GetHealthLayer(cell)?.Health ?? 0);
-        // Each layer counts, so each is seen to arrive.
+        // Each layer counts, so each sends an icon.
         if (cell.Health > 0 && cell.CellArchetype.CollectGoalWhenDamaged) SendIcon(cell, cellView, boardController);
     }
 
@@ -47,7 +47,7 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
         return null;
     }
 
-    /// <summary>Shows the layers up to a health; the others leave.</summary>
+    /// <summary>Shows the layers up to a health, and removes the others.</summary>
     void SetTile(Int2 position, int maxHealth)
     {
         if (tilemaps.Length == 0 || tilemaps[0] == null) return;
@@ -62,7 +62,7 @@ public sealed class HealthLayersTileMap_CellViewArchetype : BaseTileMap_CellView
         }
     }
 
-    /// <summary>A layer that is there as long as the cell has so much health.</summary>
+    /// <summary>A layer that is visible while the cell has at least this much health.</summary>
     public struct HealthLayer
     {
         public int Health;

@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Veyra.Match3;
 
-/// <summary>What lay under a carpet: it shrinks to one square, its cover peels off, and it flies to its goal.</summary>
+/// <summary>A collectable from under a carpet: it shrinks to one square, its cover peels off, and it flies to its goal.</summary>
 public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArchetype
 {
     const float ShrinkTime = 0.25f, TurnTime = 0.5f;
@@ -48,7 +48,7 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
         }
     }
 
-    /// <summary>Its own square is the lower left one, so what is left of it moves there.</summary>
+    /// <summary>Its position is the lower left square, so it moves there as it shrinks.</summary>
     static Task ShrinkToOneSquare(Transform large, Int2 size, CancellationToken cancel)
     {
         var end = new Vector3(1f / size.X, 1f / size.Y, 1);
@@ -73,6 +73,6 @@ public sealed class HiddenCollectable_CellViewArchetype : SizeSprite_CellViewArc
         await peeling;
     }
 
-    /// <summary>These are drawn standing, and lie down as they are collected.</summary>
+    /// <summary>These are drawn upright, and lie down when collected.</summary>
     static bool IsUpright(Int2 size) => size == new Int2(2, 3) || size == new Int2(1, 2);
 }

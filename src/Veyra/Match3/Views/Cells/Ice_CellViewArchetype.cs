@@ -28,7 +28,7 @@ public sealed class Ice_CellViewArchetype : Template_CellViewArchetype<Ice_Cell,
         base.OnCellDestroyed(cell, cellView, boardController);
     }
 
-    /// <summary>Ice is counted like other cells, one for each layer.</summary>
+    /// <summary>Ice counts like other cells, once for each layer.</summary>
     void SendIcon(Ice_Cell cell, SceneObject_CellViewData cellView, BoardController boardController)
     {
         if (cellView.SceneObject is { IsDestroyed: false } shown)

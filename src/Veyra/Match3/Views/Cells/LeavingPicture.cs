@@ -3,7 +3,7 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-/// <summary>What is cleared from a cell bursts outwards and fades. Nobody waits for it.</summary>
+/// <summary>Enlarges and fades out what is cleared from a cell. Nothing waits for it.</summary>
 static class LeavingPicture
 {
     const float Seconds = 0.32f, EndScale = 1.4f;

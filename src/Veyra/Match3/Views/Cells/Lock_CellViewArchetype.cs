@@ -4,16 +4,17 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>What holds a tile, in one or two layers. Each breaks with an animation and sends an icon to its goal.</summary>
+/// <summary>A lock on a tile, with one or two layers. Each layer breaks with an animation and sends an icon to its goal.</summary>
 /// <remarks>
-/// The template's first child carries the animator. Its second child is the second layer, its third marks where icons set off.
+/// The template's first child has the animator. That child's second child is the second layer, and its third marks where icons
+/// start.
 /// </remarks>
 public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cell, SceneObject_CellViewData>
 {
-    /// <summary>Icons of locks set off larger than others.</summary>
+    /// <summary>Lock icons start larger than others.</summary>
     const float IconScale = 1.2f;
 
-    /// <summary>Names of parameters, and of the states to which they lead.</summary>
+    /// <summary>Names of the parameters, and also of the states that they lead to.</summary>
     static readonly int unlock1PropId = Animator.Hash("Unlock 1"), unlock2PropId = Animator.Hash("Unlock 2");
 
     [Authored] Sprite? goalIcon;
@@ -31,7 +32,7 @@ public sealed class Lock_CellViewArchetype : Template_CellViewArchetype<Lock_Cel
         BoardController boardController, CancellationToken cancel)
     {
         var start = cellView.SceneObject is { IsDestroyed: false } shown ? shown.Transform.GetChild(0).GetChild(2).Position : default;
-        // Asked for at once: with the last lock a section ends, and its goals answer no more.
+        // Looked up at once: the last lock ends a section, after which its goals no longer respond.
         var target = boardController.Goals.FindOpenTarget(goal => goal.GetTarget(cell));
         switch (e.Type)
         {

@@ -3,8 +3,8 @@ using static Veyra.Match3.Neighbours;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Lays the floor of the board and the frame around it, whatever its shape and its holes. A square of the frame is chosen by
-/// which of its eight neighbours are playable; its pictures are drawn for one direction and turned.
+/// Draws the board's floor and the frame around it, whatever its shape and holes. Each frame square's picture depends on which of
+/// its eight neighbours are playable. The pictures are drawn for one direction, and rotated.
 /// </summary>
 public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : BaseSingleTileMap_CellViewArchetype<CellType, CellViewType>
     where CellType : Cell where CellViewType : CellViewData, new()
@@ -15,13 +15,13 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
         (Neighbours.NE, new(1, -1)), (Neighbours.SE, new(1, 1)), (Neighbours.SW, new(-1, 1)), (Neighbours.NW, new(-1, -1)),
     ];
 
-    /// <summary>The floor, in two shades by turns.</summary>
+    /// <summary>The floor, in two alternating shades.</summary>
     [Authored] Sprite? center, centerAlt;
 
-    /// <summary>An empty square with playable ones on all sides, or on three.</summary>
+    /// <summary>An empty square with playable ones on all four sides, or on three.</summary>
     [Authored] Sprite? hole, holeOneOpening;
 
-    /// <summary>Playable squares at the left and below; the first with another at the upper right.</summary>
+    /// <summary>Playable squares on the left and below; the first also has one at the upper right.</summary>
     [Authored] Sprite? innerCornerOuterCorner, innerCorner;
 
     /// <summary>A playable square below, and others diagonally above: on both sides, on the left, or none.</summary>
@@ -31,15 +31,15 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
     [Authored] Sprite? facingEdges;
 
     /// <summary>
-    /// Only diagonal neighbours: all, all but the upper left, the two below, those at the upper right and lower left, or the lower left.
+    /// Only diagonal neighbours: all, all but the upper left, the lower two, the upper right and lower left, or the lower left.
     /// </summary>
     [Authored] Sprite? fourOuterCorner, threeOuterCorner, twoOuterCorner, twoOuterCornerDiagonal, outerCorner;
 
-    /// <summary>Makes one flat colour of all pictures; without it the board casts no shadow.</summary>
+    /// <summary>Turns all pictures into one flat colour. Without it, the board has no shadow.</summary>
     [Authored] Material? shadowMaterial;
     [Authored] float shadowAlpha = 0.28f;
 
-    /// <summary>How far the shadow lies below the board, and how much wider it is on all sides, in cells.</summary>
+    /// <summary>How far down the shadow is offset, and how far it extends on all sides, in cells.</summary>
     [Authored] float shadowDrop = 0.13f, shadowSpread = 0.075f;
 
     int cellZ;
@@ -61,14 +61,14 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
         Bake(Tilemap!.Transform.Parent!.Object, SortingLayer, OrderInLayer, 1);
     }
 
-    /// <summary>What never changes is painted once and kept as one picture.</summary>
+    /// <summary>Draws what never changes only once, and keeps it as one picture.</summary>
     static void Bake(SceneObject ground, SortingLayer layer, int order, float alpha)
     {
         var baked = ground.AddComponent<BakedLayer>();
         (baked.SortingLayer, baked.SortingOrder, baked.Color) = (layer, order, Color.White.WithAlpha(alpha));
     }
 
-    /// <summary>The board's own shape, laid several times around its place, is that shape grown on all sides.</summary>
+    /// <summary>Draws the board's shape several times in a circle, which makes it larger on all sides.</summary>
     void CastShadow(TileMap ground)
     {
         const int copies = 12;
@@ -93,7 +93,7 @@ public abstract class OuterTileMap_CellViewArchetype<CellType, CellViewType> : B
         return playable;
     }
 
-    /// <summary>Where tiles stand or fall through. Else the frame would cross the way into a portal.</summary>
+    /// <summary>Includes squares that tiles only fall through, or the frame would cross the way into a portal.</summary>
     bool HasCell(Int2 position) => BoardState!.Positioning.IsInsideBoard(position)
         && BoardState.Cells[position.X, position.Y, cellZ]?.CellArchetype is { AllowTiles: true } or { AllowFall: true };
 
@@ -138,9 +138,9 @@ enum FramePiece
     Edge,
 }
 
-/// <summary>Which picture a square beside the board gets: the first rule that fits says so.</summary>
-/// <param name="With">Neighbours on which tiles stand.</param>
-/// <param name="Without">Neighbours on which none do.</param>
+/// <summary>Chooses the picture of a square next to the board. The first rule that fits applies.</summary>
+/// <param name="With">Neighbours that must be playable.</param>
+/// <param name="Without">Neighbours that mustn't be playable.</param>
 /// <param name="Rotation">In degrees, counter-clockwise; after mirroring.</param>
 readonly record struct FrameRule(Neighbours With, Neighbours Without, FramePiece Piece, int Rotation, bool IsMirrored = false)
 {

@@ -1,12 +1,12 @@
 namespace Veyra.Match3;
 
-/// <summary>One end of a portal, turned to where its tiles fall. Both ends of a pair have the same colour.</summary>
+/// <summary>One end of a portal, rotated to where its tiles fall. Both ends of a pair have the same colour.</summary>
 /// <remarks>The template is drawn for tiles that fall to the left.</remarks>
 public sealed class Portal_CellViewArchetype : Template_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
 {
     [Authored] bool isReceiver;
 
-    /// <summary>By the number of the pair.</summary>
+    /// <summary>By pair number.</summary>
     [Authored] List<Color> pairColours = [];
 
     readonly InkedSprites inked = new();

@@ -10,7 +10,7 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     [Authored] Sprite? sprite;
     [Authored] Color colour = Color.White;
 
-    /// <summary>A cell that counts as it appears unfolds.</summary>
+    /// <summary>Makes a cell unfold if it counts for a goal as it appears.</summary>
     public override Task RunCellAnimation(CellAnimationEvent e, Cell cell, SpriteRenderer_CellViewData cellView,
         BoardController boardController, CancellationToken cancel)
     {
@@ -27,10 +27,10 @@ public sealed class SingleSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     protected override Color GetColour(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController) => colour;
 }
 
-/// <summary>Cells that show how much they have suffered.</summary>
+/// <summary>Cells that show how damaged they are.</summary>
 public sealed class HealthSprite_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
 {
-    /// <summary>The first one that reaches the cell's health counts.</summary>
+    /// <summary>The first entry with at least the cell's health is used.</summary>
     [Authored] List<HealthSprite> healthSprites = [];
 
     protected override Sprite? GetSprite(Cell cell, SpriteRenderer_CellViewData cellView, BoardController boardController)
@@ -50,7 +50,7 @@ public sealed class HealthSprite_CellViewArchetype : Sprite_CellViewArchetype<Ce
     }
 }
 
-/// <summary>Cells that reach over several squares.</summary>
+/// <summary>Cells that cover several squares.</summary>
 public class SizeSprite_CellViewArchetype : Sprite_CellViewArchetype<Cell, SpriteRenderer_CellViewData>
 {
     [Authored] List<SizeSprite> sizeSprites = [];

@@ -2,7 +2,7 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-/// <summary>The ordinary cell: part of the floor, with a light for hits and another that shows its gravity.</summary>
+/// <summary>The standard cell: part of the floor, with one light for hits and another that shows gravity.</summary>
 public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, StandardCell_CellViewData>
 {
     const int GravityOverlayOrder = 15;
@@ -47,7 +47,7 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
         cellView.ActiveTween = sequence.OnComplete(() => overlay.Enabled = false);
     }
 
-    /// <summary>Turns the overlay to where tiles fall now.</summary>
+    /// <summary>Turns the overlay to the direction in which tiles now fall.</summary>
     public void UpdateGravityOverlayDirection(Cell cell, StandardCell_CellViewData cellView)
     {
         if (cellView.GravityOverlay is not { IsDestroyed: false } overlay) return;
@@ -74,9 +74,9 @@ public class Standard_CellViewArchetype : OuterTileMap_CellViewArchetype<Cell, S
     }
 }
 
-/// <summary>The renderer that it inherits lights the cell up.</summary>
+/// <summary>The inherited renderer lights up the cell.</summary>
 public class StandardCell_CellViewData : SpriteRenderer_CellViewData
 {
-    /// <summary>Shows where tiles fall.</summary>
+    /// <summary>Shows in which direction tiles fall.</summary>
     public SpriteRenderer? GravityOverlay;
 }

@@ -33,7 +33,7 @@ public abstract class SceneObject_TileViewArchetype<TileType, TileViewType> : Tw
         base.OnTileDestroyed(tile, tileView, boardController);
     }
 
-    /// <summary>Sends an icon from the tile to the first goal that counts it and isn't passed yet.</summary>
+    /// <summary>Sends an icon flying from the tile to the first goal that counts it and hasn't exceeded its target.</summary>
     /// <returns>Whether there is such a goal.</returns>
     protected bool SpawnGoalIconFlyout(Sprite? goalIconFlyoutSprite, Vector2 position, TileType tile, BoardController boardController,
         CancellationToken cancel)
@@ -49,10 +49,10 @@ public class SceneObject_TileViewData : TweenTransform_TileViewData
 {
     public SceneObject? SceneObject;
 
-    /// <summary>The object goes back to its pool, instead of being destroyed.</summary>
+    /// <summary>Whether the object returns to its pool instead of being destroyed.</summary>
     public bool Recycled;
 
-    /// <summary>False once an effect has taken the object over: then it stays when the view goes.</summary>
+    /// <summary>False once an effect has taken over the object, which then outlives the view.</summary>
     public bool AutoDestroy = true;
 
     public void PlaceSceneObject()

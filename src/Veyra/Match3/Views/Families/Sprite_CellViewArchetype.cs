@@ -3,7 +3,7 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>Shows each cell as one picture, which is chosen anew after every tick.</summary>
+/// <summary>Shows each cell as one picture, which is updated after every tick.</summary>
 public abstract class Sprite_CellViewArchetype<CellType, CellViewType> : CellViewArchetype<CellType, CellViewType>
     where CellType : Cell where CellViewType : SpriteRenderer_CellViewData, new()
 {

@@ -3,7 +3,7 @@ using Larkspur.Widgets;
 
 namespace Veyra.Match3;
 
-/// <summary>Shows each tile as one picture, which is chosen anew after every tick.</summary>
+/// <summary>Shows each tile as one picture, which is updated after every tick.</summary>
 public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTransform_TileViewArchetype<TileType, TileViewType>
     where TileType : Tile where TileViewType : SpriteRenderer_TileViewData, new()
 {
@@ -70,7 +70,7 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
         return (spriteSceneObjectRecycler ?? throw new InvalidOperationException($"The sprite recycler of {Name} is null")).GetNew();
     }
 
-    /// <summary>Makes the pool of this board's objects.</summary>
+    /// <summary>Creates this board's object pool.</summary>
     protected virtual void SetUpRecycler()
     {
         if (BoardContainer is not { } container) return;
@@ -119,7 +119,7 @@ public abstract class Sprite_TileViewArchetype<TileType, TileViewType> : TweenTr
 
     async Task SpawnGoalIconFlyoutAfterTileTurnedOff(GoalTarget target, TileType tile, TileViewType tileView, CancellationToken cancel)
     {
-        // The view lets go of its renderer when it goes, and the icon needs what that showed.
+        // The view drops its renderer when it is destroyed, but the icon needs the sprite.
         var shown = tileView.SpriteRenderer.OrNull()?.Sprite;
         while (tile.TileArchetype is not FixedCollectable_TileArchetype
             && tileView.SpriteRenderer is { IsDestroyed: false, Object.ActiveInHierarchy: true }

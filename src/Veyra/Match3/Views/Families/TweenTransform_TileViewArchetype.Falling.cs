@@ -12,7 +12,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
     /// <summary>A diagonal step takes as long as a straight one.</summary>
     const float DiagonalSpeed = 1.41421f;
 
-    /// <summary>Between these speeds of impact, in units per second, the landing grows from nothing to its full strength.</summary>
+    /// <summary>The landing effect grows from nothing to full strength between these impact speeds, in units per second.</summary>
     const float SoftestImpact = 2, HardestImpact = 10;
 
     const int SquishVibrato = 6;
@@ -56,13 +56,13 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
     }
 
     /// <summary>
-    /// Whether there is room further down, with nothing but falling tiles on the way. Then the view keeps what it has travelled
-    /// too far, so that a column falls without stopping at every row.
+    /// Whether there is room further down, with only falling tiles in between. The view then keeps its overshoot, so that a
+    /// column falls without stopping at every row.
     /// </summary>
     static bool FallsOn(Tile tile, BoardState board)
     {
         var position = tile.Position;
-        // No way is longer than the board has squares, even where gravity leads around in a ring.
+        // No path is longer than the number of squares on the board, even if gravity leads in a circle.
         for (int i = 0; i < board.Tiles.Items.Length; i++)
         {
             if (board.Positioning.GetCellAtPosition(position, true, true) is not { } cell) return false;
@@ -91,7 +91,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         EventManager.Fire(this, new TileLandedEvent());
     }
 
-    /// <summary>What gets flatter gets wider as well, and sinks so far that it stays on its ground.</summary>
+    /// <summary>A flattened tile also gets wider, and sinks enough to stay on the ground.</summary>
     void Squash(TileType tile, TileViewType tileView, float squish, float bounce)
     {
         var settings = AnimationSettings;
@@ -112,7 +112,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         tileView.CompleteLastTween = true;
     }
 
-    // Conveyor belts carry tiles on, and from one of their ends to the other.
+    // Conveyor belts carry tiles along, and from one end of a belt to the other.
 
     Task RunShiftPositionAnimation(TileViewType tileView, Int2 target, CancellationToken cancel)
     {
@@ -136,7 +136,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
         return Follow(tileView, sequence.WithManualSteps(unscaled: true), cancel);
     }
 
-    /// <summary>Lets a tween drive the view, which can't go before it has ended.</summary>
+    /// <summary>Lets a tween drive the view, which can't be removed before the tween has ended.</summary>
     static Task Follow(TileViewType tileView, Tween tween, CancellationToken cancel)
     {
         tileView.ViewState = ViewState.AnimatingPassive;
@@ -150,7 +150,7 @@ partial class TweenTransform_TileViewArchetype<TileType, TileViewType>
     {
         if (BoardState is null or { FirstTick: true }) return;
         EventManager.Fire(this, new TileSpawnedEvent());
-        // Whoever waits behind a mask to fall in has nobody to grow for, and would only hold up its column.
+        // A tile waiting behind a mask to fall in is invisible, so growing would only hold up its column.
         if (tileView.Position != LocalPosition(tile.Position)) return;
         tileView.Scale = Vector2.Zero;
         if (tile.TileArchetype.HasTag(TileTag.Bomb))

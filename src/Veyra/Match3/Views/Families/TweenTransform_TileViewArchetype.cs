@@ -3,13 +3,12 @@ using System.Numerics;
 namespace Veyra.Match3;
 
 /// <summary>
-/// Moves tiles: each keeps its drawn place and size in its record, and views that derive from this one put their objects there
-/// once a frame.
+/// Moves tiles. Each tile's visible position and size are in its view data, and subclasses move their objects there every frame.
 /// </summary>
 public abstract partial class TweenTransform_TileViewArchetype<TileType, TileViewType> : TileViewArchetype<TileType, TileViewType>
     where TileType : Tile where TileViewType : TweenTransform_TileViewData, new()
 {
-    /// <summary>After a swap the board gets so many frames to move the tile, or to take it back.</summary>
+    /// <summary>How many frames the board has after a swap to move the tile, or to undo the swap.</summary>
     const int FramesBeforeRest = 3;
 
     protected override Task RunTileAnimation(TileAnimationEvent e, TileType tile, TileViewType tileView,
@@ -71,7 +70,7 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
             tileView.ViewState = ViewState.AtRest;
             tileView.LastTweenCompleteFrame = Clock.Frame;
         }
-        // The tile's own square means that the swap was refused.
+        // The tile's own square means that the swap was rejected.
         float seconds = swapPosition == tile.Position ? AnimationSettings.SwapBackTime : AnimationSettings.SwapTime;
         tileView.ActiveTween = tileView.TweenPosition(LocalPosition(swapPosition), seconds)
             .WithEase(tile.State == TileState.Falling ? Ease.Linear : Ease.OutQuad)
@@ -103,7 +102,7 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
 
     static Vector2 Round(Vector2 position) => new(MathF.Round(position.X), MathF.Round(position.Y));
 
-    /// <summary>Places a new view: beyond the edge of the board, behind a mask, where its tile falls in from there.</summary>
+    /// <summary>Positions a new view. If its tile falls in from outside the board, the view starts there, behind a mask.</summary>
     void PositionTileView(TileType tile, TileViewType tileView, BoardState board)
     {
         var entry = board.Positioning.GetNegativeTileFallDownPosition(tile.Position);
@@ -120,12 +119,12 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
         return walls.Contains(at) && walls[at];
     }
 
-    // Hints move a tile by frames. Nobody waits for them, and every other movement ends them.
+    // Hints move a tile frame by frame. Nothing waits for them, and any other movement ends them.
 
     /// <summary>How far a tile leans towards the square that it should go to.</summary>
     const float HintDistance = 0.5f;
 
-    /// <summary>How large a tile grows that should be tapped.</summary>
+    /// <summary>How large a tile grows if it should be tapped.</summary>
     const float HintScale = 1.6f;
 
     public override void OnTileHint(TileType tile, TileViewType tileView, Int2 hintMovePosition, BoardController boardController,
@@ -153,7 +152,7 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
     static async Task PulseAsync(TileViewType tileView, AnimationSettings settings, CancellationToken cancel)
     {
         await PlayHint(tileView, settings, cancel, amount => tileView.Scale = new(1 + (HintScale - 1) * Math.Clamp(amount, 0, 1)));
-        // Also when it was cut short, unless the tile is vanishing.
+        // Even if it was cancelled, unless the tile is vanishing.
         if (!tileView.Destroyed) tileView.Scale = Vector2.One;
     }
 
@@ -168,7 +167,7 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
         tileView.LerpAnimationActive = false;
     }
 
-    /// <summary>Lights a tile of the hinted match up. The one that the player holds stays as it is, and lit at the end.</summary>
+    /// <summary>Highlights a tile of the hinted match. A tile held by the player isn't animated, and stays lit.</summary>
     async Task DisplayHighlightAnimation(TileType tile, StandardColour_TileViewData tileView, AnimationSettings settings,
         CancellationToken cancel)
     {
@@ -193,11 +192,11 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
 
     bool IsSelected(TileType tile) => BoardUI is { } board && (board.TouchDownCell ?? board.SelectedCell) == tile.Position;
 
-    // A tile that takes a hit and stays is pressed flat for a moment.
+    // A tile that survives a hit is squashed for a moment.
 
     const float HitSquash = 0.14f, HitTime = 0.26f;
 
-    /// <summary>Nobody waits for it, and a tile that is moving goes on with that.</summary>
+    /// <summary>Nothing waits for it, and a moving tile isn't interrupted.</summary>
     protected static void ShowHit(TileViewType tileView)
     {
         if (tileView.Destroyed || tileView.Falling || tileView.ActiveTween.IsActive) return;
@@ -206,9 +205,9 @@ public abstract partial class TweenTransform_TileViewArchetype<TileType, TileVie
         tileView.CompleteLastTween = true;
     }
 
-    // A tile shows its end once: whichever of a match and a destruction comes first.
+    // A tile has only one ending: its match or its destruction, whichever comes first.
 
-    /// <summary>The tile vanishes, or flies to where the match leaves a new one behind.</summary>
+    /// <summary>The tile vanishes, or flies to where the match creates a new one.</summary>
     Task RunMatchedAnimation(TileAnimationEvent request, TileViewType tileView, CancellationToken cancel)
     {
         if (tileView.Destroyed) return Task.CompletedTask;

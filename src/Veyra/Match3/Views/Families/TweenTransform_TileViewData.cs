@@ -2,7 +2,7 @@ using System.Numerics;
 
 namespace Veyra.Match3;
 
-/// <summary>Where a tile is drawn, and what moves it. In units of the board's container: one for each cell, y upwards.</summary>
+/// <summary>Where a tile is drawn, and what moves it. In units of the board's container: one per cell, with Y pointing up.</summary>
 public class TweenTransform_TileViewData : TileViewData
 {
     public Vector2 Position, Scale;
@@ -10,13 +10,13 @@ public class TweenTransform_TileViewData : TileViewData
     /// <summary>Drives the view; inactive when nothing does.</summary>
     public Tween ActiveTween;
 
-    /// <summary>Stops the hint and highlight movements, which nobody waits for.</summary>
+    /// <summary>Cancels hint and highlight animations, which nothing waits for.</summary>
     public CancellationTokenSource? LerpAnimationCancellationSource;
 
-    /// <summary>A hint or highlight movement is running.</summary>
+    /// <summary>A hint or highlight animation is running.</summary>
     public bool LerpAnimationActive;
 
-    /// <summary>Whatever ends the present movement takes the view to its end, instead of stopping it where it is.</summary>
+    /// <summary>Whether interrupting the current movement takes the view to its end, instead of stopping it where it is.</summary>
     public bool CompleteLastTween;
 
     /// <summary>Units per second. It carries over from one fall step to the next.</summary>
@@ -24,7 +24,7 @@ public class TweenTransform_TileViewData : TileViewData
 
     public bool FallingDiagonally;
 
-    /// <summary>Where the present fall step ends, and the unit vector towards it from where it began.</summary>
+    /// <summary>Where the current fall step ends, and the unit vector from its start to there.</summary>
     public Vector2 FallPosition, ToFallPosition;
 
     /// <summary>The frame in which the last swap movement ended.</summary>
@@ -33,7 +33,7 @@ public class TweenTransform_TileViewData : TileViewData
     TaskCompletionSource? fallEnd;
     bool falling, destroyed;
 
-    /// <summary>The fall simulation moves the view.</summary>
+    /// <summary>Whether the fall simulation moves the view.</summary>
     public bool Falling
     {
         get => falling;
@@ -56,7 +56,8 @@ public class TweenTransform_TileViewData : TileViewData
     }
 
     /// <summary>
-    /// Ends with the present fall step. The next tick of the same frame can start another, so that a column falls without a halt.
+    /// Completes with the current fall step. The next tick of the same frame can start another, so that a column falls without
+    /// pausing.
     /// </summary>
     public Task WaitFallEnd(CancellationToken cancel)
     {
@@ -66,7 +67,7 @@ public class TweenTransform_TileViewData : TileViewData
     }
 
     /// <summary>Stops whatever moves the view.</summary>
-    /// <param name="forceKillTween">Leaves it where it is, even if it would go to the end.</param>
+    /// <param name="forceKillTween">Leaves the view where it is, even if it would otherwise be taken to the end.</param>
     public void EndCurrentAnimation(bool forceKillTween)
     {
         bool completes = CompleteLastTween && !forceKillTween;
@@ -82,7 +83,7 @@ public class TweenTransform_TileViewData : TileViewData
         else tween.Kill();
     }
 
-    /// <summary>The token of the hint movements; a new one after they were stopped.</summary>
+    /// <summary>The token for hint animations; a new one after they were cancelled.</summary>
     public CancellationToken GetLerpToken()
     {
         if (LerpAnimationCancellationSource is null or { IsCancellationRequested: true }) LerpAnimationCancellationSource = new();
@@ -93,7 +94,7 @@ public class TweenTransform_TileViewData : TileViewData
 
     public Tween TweenScale(Vector2 end, float seconds) => Tween.To(() => Scale, value => Scale = value, end, seconds);
 
-    // Whoever waits goes on after the updates of this frame, when no view is being looked at.
+    // Callers continue after this frame's updates, when no views are being iterated.
     void EndFall()
     {
         if (fallEnd is not { } ended) return;

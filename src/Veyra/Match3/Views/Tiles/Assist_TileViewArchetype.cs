@@ -5,11 +5,11 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>An inkwell that fills with the matches beside it, and then strikes what the player needs.</summary>
-/// <remarks>The template's first child carries picture and animator.</remarks>
+/// <summary>An inkwell that fills up with adjacent matches, then strikes what the player needs.</summary>
+/// <remarks>The template's first child has the picture and the animator.</remarks>
 public sealed class Assist_TileViewArchetype : Template_TileViewArchetype<Assist_Tile, SceneObject_TileViewData>
 {
-    /// <summary>How long it stays after its last stroke, and how long each of its lines does, in seconds.</summary>
+    /// <summary>How long it stays after its last strike, and how long each of its lines is shown, in seconds.</summary>
     const float FarewellDelay = 0.75f, LineTime = 0.5f;
 
     static readonly int chargingPropId = Animator.Hash("charging"), explodedPropId = Animator.Hash("exploded");

@@ -6,8 +6,8 @@ namespace Veyra.Match3;
 
 /// <summary>A basket whose collectables pop out one by one and fly to their goal.</summary>
 /// <remarks>
-/// The template's first child carries the basket's animator, and its first child holds the collectables, the last to leave at the
-/// end. Each has an animator, and the first child of its first child marks where its icon sets off.
+/// The template's first child has the basket's animator. That child's first child contains the collectables, with the last to
+/// leave at the end. Each collectable has an animator, and the first child of its first child marks where its icon starts.
 /// </remarks>
 public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchetype<CollectionBasket_Tile, SceneObject_TileViewData>
 {
@@ -23,7 +23,7 @@ public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchet
         if (GetCollectableContainer(tileView) is not { } container) return;
         for (int i = 0; i < container.ChildCount; i++)
             container.GetChild(i).Object.SetActive(tile.CollectablesRemaining >= container.ChildCount - i);
-        // Large baskets reach to the right and upwards from their own square.
+        // Large baskets extend right and up from their own square.
         var basket = container.Parent!;
         basket.LocalScale = new(tile.Size.X, tile.Size.Y, 1);
         basket.LocalPosition = new Vector3(tile.Size.X - 1, tile.Size.Y - 1, 0) / 2;
@@ -34,7 +34,7 @@ public sealed class CollectionBasket_TileViewArchetype : Template_TileViewArchet
     {
         if (e.Type == AnimationType.TileDestroyed)
         {
-            // One that is removed before it is empty has no end of its own to play.
+            // A basket removed before it is empty hasn't played its ending yet.
             if (BasketAnimator(tileView) is { } animator)
             {
                 animator.SetBool(explodedPropId, true);

@@ -1,12 +1,12 @@
 namespace Veyra.Match3;
 
-/// <summary>Picks what a view has for a colour out of one entry for each.</summary>
+/// <summary>Chooses a view's entry for a colour.</summary>
 static class ColourChoice
 {
     static readonly TileColour[] order = Enum.GetValues<TileColour>();
 
     /// <param name="entries">For red, green, blue, yellow, pink, purple, orange and wildcards.</param>
-    /// <returns>The default for a value that is no colour.</returns>
+    /// <returns>The default if the value isn't a colour.</returns>
     public static T? Choose<T>(this TileColour colour, params ReadOnlySpan<T?> entries)
     {
         int at = Array.IndexOf(order, colour);

@@ -3,18 +3,18 @@ using Larkspur.Widgets;
 namespace Veyra.Match3;
 
 /// <summary>
-/// A box in the colour of the gems that open it, with such a gem on its label. The more hits it still takes, the darker it is.
+/// A box in the colour of the gems that open it, with such a gem on its label. The more hits it still needs, the darker it is.
 /// </summary>
-/// <remarks>The template's own picture takes the colour; its first child is lacquer and label, its second the gem.</remarks>
+/// <remarks>The template's own picture takes the colour; its first child is the lacquer and label, its second the gem.</remarks>
 public sealed class ColouredBox_TileViewArchetype : Sprite_TileViewArchetype<ColouredBox_Tile, SpriteRenderer_TileViewData>
 {
-    /// <summary>How much of the colour the darkest boxes lose, and the health from which they are as dark as that.</summary>
+    /// <summary>How much colour the darkest boxes lose, and the health from which boxes are that dark.</summary>
     const float DarkestShare = 0.75f, DarkestHealth = 5;
 
     [Authored] Sprite? sprite;
     [Authored] SceneObject? template;
 
-    /// <summary>What the gems of each colour are painted with, from red to orange.</summary>
+    /// <summary>The paint of each colour's gems, from red to orange.</summary>
     [Authored] List<Color> lacquers = [];
 
     readonly InkedSprites inked = new();

@@ -3,7 +3,7 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>An arrow that glows while tiles fall its way.</summary>
+/// <summary>An arrow that glows while tiles fall in its direction.</summary>
 public sealed class GravitySwap_TileViewArchetype : Template_TileViewArchetype<GravitySwap_Tile, Animator_TileViewData>
 {
     static readonly int OnPropId = Animator.Hash("On");

@@ -1,11 +1,11 @@
 namespace Veyra.Match3;
 
-/// <summary>Drawings in the colours of a group or a pair. Each is made once, and lives as long as the view that shows it.</summary>
+/// <summary>Drawings in the colour of a group or pair. Each is created once, and lives as long as the view that shows it.</summary>
 sealed class InkedSprites
 {
     readonly Dictionary<(Sprite Drawing, Color Ink), Sprite> made = [];
 
-    /// <param name="inks">By number; beyond its end it begins anew, and without any the drawing keeps its own colour.</param>
+    /// <param name="inks">By number, starting again after the last one. If there are none, the drawing keeps its own colour.</param>
     public Sprite Get(Sprite drawing, IReadOnlyList<Color> inks, int number)
     {
         if (inks.Count == 0) return drawing;

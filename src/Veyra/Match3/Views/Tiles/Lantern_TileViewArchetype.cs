@@ -3,10 +3,10 @@ namespace Veyra.Match3;
 /// <summary>Lanterns have the colour of their group. The first child of their template is the light.</summary>
 public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lantern_Tile, SceneObject_TileViewData>
 {
-    /// <summary>By the number of the group.</summary>
+    /// <summary>By group number.</summary>
     [Authored] List<Sprite> lanternGroupSprites = [];
 
-    /// <summary>Which colour each group gives to its picture and its light.</summary>
+    /// <summary>Each group's colour, for its picture and its light.</summary>
     [Authored] List<Color> groupColours = [];
 
     readonly InkedSprites inked = new();
@@ -35,7 +35,7 @@ public sealed class Lantern_TileViewArchetype : Template_TileViewArchetype<Lante
     protected override void OnTileDestroyed(Lantern_Tile tile, SceneObject_TileViewData tileView, BoardController boardController)
     {
         base.OnTileDestroyed(tile, tileView, boardController);
-        // At the end of a level all lanterns go, and none is collected.
+        // When a level ends, all lanterns are removed without being collected.
         var cancel = boardController.BoardCancelTokenSource.Token;
         if (!cancel.IsCancellationRequested)
             SpawnGoalIconFlyout(SpriteOf(tile), Flat(RequireBoardUI().BoardToLocalPosition(tile.Position)), tile, boardController, cancel);

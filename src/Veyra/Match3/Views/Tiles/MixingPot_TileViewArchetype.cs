@@ -5,15 +5,15 @@ using Veyra.Events;
 
 namespace Veyra.Match3;
 
-/// <summary>A pot with a gauge in its colour. What it paints, it sends its colour to.</summary>
+/// <summary>A pot with a gauge in its colour. It sends an icon in that colour to each gem that it paints.</summary>
 public sealed class MixingPot_TileViewArchetype : Template_TileViewArchetype<MixingPot_Tile, MixingPot_TileViewData>
 {
-    /// <summary>With so many mixes the gauge is full; the next one empties the pot.</summary>
+    /// <summary>How many mixes fill the gauge. The next one empties the pot.</summary>
     const float FullMixCount = 2;
 
     static readonly int FilledPropId = Animator.Hash("Filled");
 
-    /// <summary>Of the gauge, and of what the pot holds.</summary>
+    /// <summary>The colour of the gauge, and of the pot's contents.</summary>
     [Authored] Color red, green, blue, yellow, pink, purple, orange, wildcard;
 
     readonly InkedSprites inked = new();
@@ -68,7 +68,7 @@ public sealed class MixingPotSpriteRenderer : BaseBehaviour
 
     [Authored] SpriteRenderer? fillBar;
 
-    /// <summary>Where an empty bar would stand; a full one stands at 0.</summary>
+    /// <summary>Where an empty bar is; a full one is at 0.</summary>
     [Authored] float fillBarEmptyXPos = -1.3f;
 
     float previousFillAmount = float.MaxValue;
@@ -78,7 +78,7 @@ public sealed class MixingPotSpriteRenderer : BaseBehaviour
 
     public void SetFillBarColour(Color colour) => FillBar.Color = colour;
 
-    /// <param name="amount">From 0 to 1. Small changes are ignored, so that this may be called in every frame.</param>
+    /// <param name="amount">From 0 to 1. Small changes are ignored, so this may be called every frame.</param>
     public void SetFillAmount(float amount)
     {
         amount = Math.Clamp(amount, LeastFill, 1);

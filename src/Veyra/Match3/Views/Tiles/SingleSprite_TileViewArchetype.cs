@@ -6,7 +6,7 @@ public sealed class SingleSprite_TileViewArchetype : Sprite_TileViewArchetype<Ti
     [Authored] Sprite? sprite;
     [Authored] Color color = Color.White;
 
-    /// <summary>Some give away one collectable after the other, and stay.</summary>
+    /// <summary>Some give away several collectables without disappearing.</summary>
     protected override Task RunTileAnimation(TileAnimationEvent e, Tile tile, SpriteRenderer_TileViewData tileView,
         BoardController boardController, CancellationToken cancel)
     {
@@ -19,10 +19,10 @@ public sealed class SingleSprite_TileViewArchetype : Sprite_TileViewArchetype<Ti
     protected override Color GetColour(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController) => color;
 }
 
-/// <summary>Tiles that show how much they have suffered.</summary>
+/// <summary>Tiles that show how damaged they are.</summary>
 public sealed class HealthSprite_TileViewArchetype : Sprite_TileViewArchetype<Tile, SpriteRenderer_TileViewData>
 {
-    /// <summary>The first one that reaches the tile's health counts.</summary>
+    /// <summary>The first entry with at least the tile's health is used.</summary>
     [Authored] List<HealthSprite> healthSprites = [];
 
     protected override Sprite? GetSprite(Tile tile, SpriteRenderer_TileViewData tileView, BoardController boardController)

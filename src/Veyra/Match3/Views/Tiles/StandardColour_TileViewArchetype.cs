@@ -76,12 +76,10 @@ public class StandardColour_TileViewData : SpriteRenderer_TileViewData
     }
 }
 
-/// <summary>
-/// A gem with its shadow, and two layers of light that show it selected or hinted. Its template's transparency is the most they reach.
-/// </summary>
+/// <summary>A gem with its shadow, and two highlight layers for selections and hints. The template sets their maximum alpha.</summary>
 public sealed class TileViewShadowHighlightDisplay : BaseBehaviour
 {
-    /// <summary>A gem that the player holds comes a little nearer.</summary>
+    /// <summary>A gem that the player holds grows a little.</summary>
     const float HeldScale = 1.08f, SecondsToPickUp = 0.09f;
 
     [Authored] SpriteRenderer normalRenderer = null!;
@@ -90,7 +88,7 @@ public sealed class TileViewShadowHighlightDisplay : BaseBehaviour
     [Authored] SpriteRenderer highlightRenderer = null!;
     [Authored] SortingGroup sortingGroup = null!;
 
-    /// <summary>Carries all pictures.</summary>
+    /// <summary>The parent of all pictures.</summary>
     [Authored] SceneObject body = null!;
 
     float softHighlightRendererOriginalAlpha, highlightRendererOriginalAlpha;
@@ -133,7 +131,7 @@ public sealed class TileViewShadowHighlightDisplay : BaseBehaviour
 
     public void SetOriginalSortingOrder() => origSortingOrder = sortingGroup.SortingOrder;
 
-    /// <summary>A gem in the light is drawn above its neighbours.</summary>
+    /// <summary>A highlighted gem is drawn above its neighbours.</summary>
     public void SetHighlightActive(bool active)
     {
         highlightRenderer.Object.SetActive(active);

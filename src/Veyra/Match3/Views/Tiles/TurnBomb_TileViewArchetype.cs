@@ -5,9 +5,9 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-/// <summary>A gem with a clock on it. When it goes off, its clock flies to the counter of moves.</summary>
+/// <summary>A gem with a clock on it. When it explodes, the clock flies to the move counter.</summary>
 /// <remarks>
-/// The first child of the template flies. Its first child shows the gem, and the first child of that one what is seen in flight.
+/// The template's first child is what flies. Its first child shows the gem, whose first child shows what is seen in flight.
 /// </remarks>
 public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<TurnBomb_Tile, Animator_TileViewData>
 {
@@ -35,7 +35,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         ShowTurns();
         if (shown.GetComponentInChildren<AnimatorCallback>() is { } moments)
         {
-            moments.ClearCallback();        // the object may have served another bomb
+            moments.ClearCallback();        // the object may have been used for another bomb
             moments.Callback += ShowTurns;
         }
         tileView.Animator = shown.GetComponentInChildren<Animator>();
@@ -90,7 +90,7 @@ public sealed class TurnBomb_TileViewArchetype : Template_TileViewArchetype<Turn
         }
     }
 
-    /// <summary>The counter of moves belongs to the interface, which covers the board.</summary>
+    /// <summary>The move counter is part of the interface, which covers the board.</summary>
     static void ShowInFront(Transform piece, bool isFlying)
     {
         foreach (var part in piece.Object.GetComponentsInChildren<Visual>(includeInactive: true))

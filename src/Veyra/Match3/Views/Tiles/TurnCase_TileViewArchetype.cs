@@ -2,8 +2,8 @@ using Larkspur.Utilities;
 
 namespace Veyra.Match3;
 
-/// <summary>A case that opens and shuts by turns. What is in it flies to its goal while it breaks.</summary>
-/// <remarks>The first child of the template's first child marks where that sets off; a moment of the animation says when.</remarks>
+/// <summary>A case that opens or closes with every turn. What is in it flies to its goal while the case breaks.</summary>
+/// <remarks>The first child of the template's first child marks where the icon starts; an animation callback says when.</remarks>
 public sealed class TurnCase_TileViewArchetype : Template_TileViewArchetype<TurnCase_Tile, Animator_TileViewData>
 {
     static readonly int onPropID = Animator.Hash("On"), destroyedPropID = Animator.Hash("Destroyed");

@@ -2,8 +2,8 @@ using Larkspur.GameFramework;
 
 namespace Veyra.Match3;
 
-/// <summary>A gem of all colours. It takes on its colour at a moment of its animation.</summary>
-/// <remarks>The template's first picture and its mask always show the same.</remarks>
+/// <summary>A gem of all colours. It takes on its new colour in a callback of its animation.</summary>
+/// <remarks>The template's first sprite and its mask always show the same picture.</remarks>
 public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<StandardColour_Tile, SceneObject_TileViewData>
 {
     /// <summary>How long the new colour is seen before the gem matches, in seconds.</summary>
@@ -31,7 +31,7 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
         await base.RunTileAnimation(e, tile, tileView, boardController, cancel);
     }
 
-    /// <summary>Shows the gem taking on a colour, and ends when it has.</summary>
+    /// <summary>Shows the gem taking on a colour, and completes when it has.</summary>
     public async Task RunMatchedAnimation(TileColour colour, SceneObject_TileViewData tileView, CancellationToken cancel)
     {
         if (tileView.SceneObject is not { IsDestroyed: false } shown
@@ -54,7 +54,7 @@ public sealed class Wildcard_TileViewArchetype : Template_TileViewArchetype<Stan
     /// <summary>Shows the gem in a colour that it is about to lose.</summary>
     public void SetStartColour(TileColour colour, SceneObject_TileViewData tileView) => Show(tileView.SceneObject, GetColourSprite(colour));
 
-    /// <returns>Null for a value that is no colour.</returns>
+    /// <returns>Null if the value isn't a colour.</returns>
     public Sprite? GetColourSprite(TileColour colour) =>
         colour.Choose(redSprite, greenSprite, blueSprite, yellowSprite, pinkSprite, purpleSprite, orangeSprite, wildcardSprite);
 

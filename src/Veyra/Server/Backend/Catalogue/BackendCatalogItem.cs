@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-/// <summary>An item of the server's catalogue. Rules may rewrite its custom data for a while; what was read is kept.</summary>
+/// <summary>An item in the server's catalogue. Rules can override its custom data for a while; the original is kept.</summary>
 public sealed class BackendCatalogItem : ICatalogItem
 {
     readonly OrderedDictionary<string, JToken> originalCustomData;

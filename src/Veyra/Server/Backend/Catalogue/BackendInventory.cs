@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-/// <summary>What a player owned at one moment. It never changes: whatever happens makes a new one.</summary>
+/// <summary>An immutable snapshot of what a player owned. Every change creates a new one.</summary>
 public sealed class BackendInventory(IReadOnlyList<IInventoryItem> items, IReadOnlyDictionary<string, int> virtualCurrency) : IInventory
 {
     public BackendInventory(InventoryResult record)
@@ -28,7 +28,7 @@ public sealed class BackendInventoryItem(ItemInstance record) : IInventoryItem
     public IReadOnlyDictionary<string, JToken> CustomData { get; } =
         (record.CustomData ?? []).ToDictionary(entry => entry.Key, entry => Wire.Parse(entry.Value));
 
-    /// <summary>The record from which an equal item can be made, or a changed one.</summary>
+    /// <summary>The record from which to make a copy of the item, or a modified one.</summary>
     public static ItemInstance ToItemInstance(IInventoryItem item) => new()
     {
         ItemId = item.ItemId,

@@ -7,14 +7,14 @@ using Veyra.Scripts;
 
 namespace Veyra.Server;
 
-// What the rules of the catalogue can ask about.
+// The conditions that catalogue rules can test.
 public partial class ServerService
 {
     public sealed partial class CatalogFilterService
     {
         const string Owns = "B_", OwnedFor = "BT_", IsHidden = "BH_";
 
-        /// <summary>What a timer reads that hasn't begun.</summary>
+        /// <summary>The value of a timer that hasn't started.</summary>
         const int Never = -1;
 
         static readonly OrderedDictionary<string, Func<OverrideRequirement, bool>> requirementTestPrefixes = new()
@@ -98,7 +98,7 @@ public partial class ServerService
         static bool Matches(string itemId, string subject, bool exactly) =>
             exactly ? itemId == subject : IsItemABVariantOfBundle(itemId, subject);
 
-        /// <summary>A timer without a subject is about the item whose rule it is.</summary>
+        /// <summary>A timer without a subject refers to the item that the rule belongs to.</summary>
         static bool IsTimedBy(OverrideRequirement requirement, string itemId) =>
             requirement.lhs.Length == 0 ? itemId == requirement.itemID : Matches(itemId, requirement.lhs, requirement.IsExact);
 

@@ -4,12 +4,12 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-// A rule rewrites an item's custom data for the player at hand:
+// A rule overrides an item's custom data for the current player:
 //
 //     "OV_open": { "req": ["Match3>=21", "Spent==0||DEV==true"], "ovpri": 1, "hidden": false }
 //
-// All terms of "req" must hold, and of a term's alternatives one. An alternative is a kind, a subject, perhaps a modulo, an operator and
-// a right side, without blanks: "B_vx_bundle_one==true", "Match3%5==0". The kinds are in the file beside this one.
+// All terms of "req" must hold, each through at least one alternative. An alternative is a kind, a subject, an optional modulo, an operator
+// and a value, without spaces: "B_vx_bundle_one==true", "Match3%5==0". The kinds are in the file beside this one.
 public partial class ServerService
 {
     public sealed partial class CatalogFilterService
@@ -20,14 +20,14 @@ public partial class ServerService
         {
             EqualTo, NotEqualTo, GreaterThan, LessThan, GreaterThanOrEqualTo, LessThanOrEqualTo,
 
-            /// <summary>As <see cref="EqualTo"/>, but an item's id doesn't stand for its variants.</summary>
+            /// <summary>Like <see cref="EqualTo"/>, but an item's id doesn't match its variants.</summary>
             ExactEqualTo,
 
             NotExactEqualTo,
         }
 
         /// <summary>One alternative of a rule.</summary>
-        /// <param name="itemID">Whose rule it is.</param>
+        /// <param name="itemID">The item that the rule belongs to.</param>
         /// <param name="requirementID">Its kind; null for one without an operator, which never holds.</param>
         public sealed record OverrideRequirement(
             string itemID, string? requirementID, string lhs = "", string rhs = "", RequirementOperator op = default, int? lhsModulo = null)
@@ -41,10 +41,10 @@ public partial class ServerService
 
         static readonly char[] requirementSpecialCharacters = ['<', '>', '=', '!'];
 
-        /// <summary>Of this pass: false while an item's rules are being applied, true once they are.</summary>
+        /// <summary>For the current pass: false while an item's rules are being applied, true afterwards.</summary>
         static readonly Dictionary<string, bool> itemOverridesProcessed = [];
 
-        /// <summary>Items for want of which a rule failed. Buying one of them calls for a new pass.</summary>
+        /// <summary>Items whose absence made a rule fail. Buying one of them triggers a new pass.</summary>
         static readonly HashSet<string> itemDependencies = [];
 
         [ProgramLoad]
@@ -54,7 +54,7 @@ public partial class ServerService
             itemDependencies.Clear();
         }
 
-        /// <param name="force">Also when that was done in this pass.</param>
+        /// <param name="force">Applies them even if this pass already has.</param>
         public static void ApplyItemOverrides(ICatalogItem item, bool force)
         {
             if (!force && itemOverridesProcessed.TryGetValue(item.ItemId, out bool isDone))
@@ -72,7 +72,7 @@ public partial class ServerService
             itemOverridesProcessed[item.ItemId] = true;
         }
 
-        /// <summary>Lowest priority first, so that the highest has the last word.</summary>
+        /// <summary>Lowest priority first, so that the highest overrides the others.</summary>
         static JObject[] RulesOf(ICatalogItem item)
         {
             var entries = item.CustomData.Where(entry => entry.Key.StartsWith(RulePrefix, StringComparison.Ordinal));
@@ -84,7 +84,7 @@ public partial class ServerService
                 ? (float)number
                 : 0;
 
-        // Every term is looked at, also after one has failed: each may name an item that is worth waiting for.
+        // Every term is checked, even after one has failed: each may name an item that is worth waiting for.
         static bool Holds(List<List<OverrideRequirement>> terms) => terms.Count(term => !term.Exists(HoldsOrNoteWhyNot)) == 0;
 
         static bool HoldsOrNoteWhyNot(OverrideRequirement alternative)

@@ -3,17 +3,17 @@ using Newtonsoft.Json.Linq;
 
 namespace Veyra.Server;
 
-// When items are on show: from their "act" until their "expires", or for their "duration" in seconds from the player's first view.
+// When items are shown: from "act" until "expires", or for "duration" seconds from the player's first view.
 public partial class ServerService
 {
     public sealed partial class CatalogFilterService
     {
-        /// <summary>No item: its first view is the player's first visit to the store.</summary>
+        /// <summary>Not a real item: its first view is the player's first visit to the store.</summary>
         public const string StoreViewedItemId = "FakeItem_StoreViewed";
 
         const string ViewTimesKey = "BundleViewTimes", ViewTimesAnswerKey = "BundleViewTimesUserData";
 
-        /// <summary>First views within this time go out in one save.</summary>
+        /// <summary>First views within this time are saved together.</summary>
         const float SaveDelaySeconds = 5;
 
         static readonly DateTime NotSet = DateTime.MinValue;
@@ -22,14 +22,14 @@ public partial class ServerService
         {
             public DateTime expiryTime, availableTime;
 
-            /// <summary>Of the first view; later ones don't move it.</summary>
+            /// <summary>The time of the first view; later ones don't change it.</summary>
             public DateTime lastViewedTime;
         }
 
         readonly Dictionary<string, ItemExtraData> itemExtraData = [];
         bool onSavingDelay;
 
-        /// <summary>An id that the published catalogue doesn't hold is viewable: nothing is known against it.</summary>
+        /// <summary>An id that isn't in the published catalogue counts as viewable, as nothing speaks against it.</summary>
         public bool IsItemViewable(string? itemID, bool startViewTimer)
         {
             if (itemID is null) return false;
@@ -43,7 +43,7 @@ public partial class ServerService
         /// <returns>The minimum date for an item that doesn't expire.</returns>
         public DateTime GetItemExpiryTime(string? itemID, bool startViewTimer)
         {
-            // An item that the player can't see yet must not use up its time on show.
+            // An item's time must not start before the player can see it.
             if (itemID is null || GetCatalogItem(itemID) is not { } item) return NotSet;
             var times = GetOrAddItemData(itemID);
             if (startViewTimer && Now > times.availableTime && (times.expiryTime == NotSet || Now < times.expiryTime))
@@ -90,7 +90,7 @@ public partial class ServerService
                 GetOrAddItemData(itemID).lastViewedTime = time;
         }
 
-        /// <summary>A time that this pass's custom data don't name stays as an earlier pass left it.</summary>
+        /// <summary>A time that is missing from this pass's custom data keeps its value from an earlier pass.</summary>
         void StoreCatalogData(ICatalogItem item)
         {
             if (ReadTime(item, "expires", "expire") is { } expiry) GetOrAddItemData(item.ItemId).expiryTime = expiry;

@@ -7,14 +7,14 @@ using Veyra.Store;
 
 namespace Veyra.Server;
 
-/// <summary>Whoever needs the catalogue as the player sees it depends on this.</summary>
+/// <summary>Services that need the catalogue as the player sees it depend on this.</summary>
 public interface ICatalogFilterService : IService;
 
 public partial class ServerService
 {
     /// <summary>
-    /// Decides which items of the catalogue the player gets to see, and for how long. Each pass applies the items' rules afresh, drops
-    /// what is hidden or meant for other players, and publishes the rest as <see cref="CatalogItems"/>.
+    /// Decides which items of the catalogue the player can see, and for how long. Each pass reapplies the items' rules, removes what is
+    /// hidden or meant for other players, and publishes the rest as <see cref="CatalogItems"/>.
     /// </summary>
     [DependsOn(typeof(ServerService), typeof(IRemoteConfigService), typeof(EmbeddedScriptService))]
     public sealed partial class CatalogFilterService : ICatalogFilterService, IServiceStandard
@@ -23,7 +23,7 @@ public partial class ServerService
 
         IReadOnlyList<ICatalogItem>? originalCatalog;
 
-        /// <summary>At the end of every pass.</summary>
+        /// <summary>Raised at the end of every pass.</summary>
         public event Action? OnCatalogFiltered;
 
         static DateTime Now => Server.ServerTimeUTCNow;
@@ -34,7 +34,7 @@ public partial class ServerService
 
         public static string StarterPackABVariant => RemoteText("starter_pack_iap_variant") ?? "a";
 
-        /// <summary>By what the player has spent, in cents.</summary>
+        /// <summary>Depends on what the player has spent, in cents.</summary>
         public static string CurrencyPackABVariant => User.CoreData switch
         {
             _ when RemoteValue("currency_pack_variants")?.BooleanValue != true => "a",
@@ -43,7 +43,7 @@ public partial class ServerService
             _ => "a",
         };
 
-        /// <summary>By the player's dearest purchase, in cents. The remote key counts by being there, whatever its value.</summary>
+        /// <summary>Depends on the player's largest purchase, in cents. The remote key only has to exist: its value is ignored.</summary>
         public static string LTOBundleABVariant => User.CoreData.HighestRMSpend switch
         {
             _ when RemoteValue("lto_price_segmentation_enabled") is null => "a",
@@ -63,10 +63,10 @@ public partial class ServerService
             User.CustomUpdaterCallbacks[ViewTimesAnswerKey] = OnUserDataUpdate;
         }
 
-        // The store needs the catalogue to start, so it can only be listened to afterwards.
+        // The store needs the catalogue to start, so this can only subscribe to it afterwards.
         public void InitFinal() => Service.Get<IStoreService>().OnPurchase += ItemChanged;
 
-        /// <summary>Makes a pass. If a rule is faulty, it raises, and the published catalogue stays as it was.</summary>
+        /// <summary>Runs a pass. If a rule is faulty, this throws, and the published catalogue stays unchanged.</summary>
         public void OverrideCatalog()
         {
             var catalog = originalCatalog ?? throw new InvalidOperationException("Original Catalog not set");

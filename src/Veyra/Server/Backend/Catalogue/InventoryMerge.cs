@@ -2,7 +2,7 @@ using Backend.Client;
 
 namespace Veyra.Server;
 
-/// <summary>Works the item changes that a cloud function reports into a copy of the player's items.</summary>
+/// <summary>Applies the item changes reported by a cloud function to a copy of the player's items.</summary>
 sealed class InventoryMerge
 {
     readonly OrderedDictionary<string, List<IInventoryItem>> itemsById = [];
@@ -17,7 +17,7 @@ sealed class InventoryMerge
 
     public IReadOnlyList<IInventoryItem> Items => [.. itemsById.Values.SelectMany(instances => instances)];
 
-    /// <summary>A change that names its item is a grant; one that names only its instance is a consumption.</summary>
+    /// <summary>A change with an item id is a grant; one with only an instance id is a consumption.</summary>
     public void Apply(ItemInstance change)
     {
         bool isGrant = !string.IsNullOrEmpty(change.ItemId);
@@ -29,7 +29,7 @@ sealed class InventoryMerge
         else Consume(item, change);
     }
 
-    /// <summary>Timed items of one group all end together.</summary>
+    /// <summary>All timed items of a group expire together.</summary>
     void MoveExpiry(string group, DateTime? expiry)
     {
         foreach (var (itemId, instances) in itemsById)
@@ -56,7 +56,7 @@ sealed class InventoryMerge
         SetUses(instances, change.RemainingUses);
     }
 
-    /// <param name="uses">The new total. A stack without any is gone.</param>
+    /// <param name="uses">The new total. A stack with none left is removed.</param>
     void SetUses(List<IInventoryItem> instances, int? uses)
     {
         var stack = instances[0];

@@ -33,7 +33,7 @@ public static class ItemExtensions
         return hasOne;
     }
 
-    /// <summary>Asking counts as a view: an item that is on offer for a while has that while from the first time on.</summary>
+    /// <summary>Asking counts as a view, and a limited offer's time starts with the first view.</summary>
     public static bool IsViewable(this ICatalogItem item) =>
         Service.Get<ServerService.CatalogFilterService>().IsItemViewable(item.ItemId, startViewTimer: true);
 

@@ -5,12 +5,12 @@ using Veyra.Core;
 namespace Veyra.Server;
 
 /// <summary>
-/// Cloud functions for a back end that is made of <see cref="LocalServerData"/>: each takes the arguments of its namesake on the server,
-/// and works through the inventory interface. Negative amounts and overdrafts are refused; steps before a failure stay done.
+/// Cloud functions for a back end built from <see cref="LocalServerData"/>: each takes the same arguments as its namesake on the server,
+/// and uses the inventory interface. Negative amounts and overdrafts are refused; steps before a failure aren't undone.
 /// </summary>
 public sealed class LocalProxyScripts : SettingsAsset
 {
-    /// <summary>That of the active back end unless set. It has to be one that can grant items and subtract money.</summary>
+    /// <summary>The active back end's unless set. It must be able to grant items and subtract money.</summary>
     [NotAuthored] public IInventoryInterface Inventory { get => field ?? Service.Get<IServerService>().Server.Inventory; set; }
 
     static UserCoreData CoreData => ServerService.User.CoreData;

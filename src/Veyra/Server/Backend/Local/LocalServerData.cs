@@ -6,8 +6,8 @@ using Version = Larkspur.Server.Version;
 namespace Veyra.Server;
 
 /// <summary>
-/// Describes, as authored assets, what a server would serve. The game itself always talks to a real one, embedded or hosted; this is
-/// for building a back end that has none.
+/// Describes a server's data as authored assets. The game itself always uses a real server, embedded or hosted; this is for building a back
+/// end without one.
 /// </summary>
 public sealed class LocalServerData : SettingsAsset
 {
@@ -42,12 +42,12 @@ public sealed class LocalTitleData : SettingsAsset
     }
 }
 
-/// <summary>An authored item. It knows no groups and no overrides, so the catalogue's filter can't work with it.</summary>
+/// <summary>An authored item. It doesn't support groups or overrides, so the catalogue's filter can't use it.</summary>
 public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
 {
     public sealed class CustomDataEntry
     {
-        /// <summary>The value is the text of one JSON value.</summary>
+        /// <summary>The value is JSON, as a string.</summary>
         public string Key = "", Value = "";
     }
 
@@ -93,7 +93,7 @@ public sealed class LocalCatalogItem : SettingsAsset, ICatalogItem
 
     public void ResetCustomDataOverrides() => throw OnlyOnServer("overrides");
 
-    /// <summary>An item that is authored on the device is a fixed description: nothing runs out, and no offer changes it.</summary>
+    /// <summary>An item authored on the device is a fixed description: it never expires, and no offer changes it.</summary>
     NotImplementedException OnlyOnServer(string what) => new($"{Name} is a local catalog item: only the server's have {what}.");
 
     InvalidOperationException NotSet(string field) => new($"{field} has not been set on local catalog item: {Name}");

@@ -3,7 +3,7 @@ using Veyra.UI;
 
 namespace Veyra.Tutorial;
 
-/// <summary>Waits until today's list is open and at rest.</summary>
+/// <summary>Waits until the goals popup is open and has stopped animating.</summary>
 public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
 {
     internal override bool WaitsForGame => true;
@@ -15,7 +15,7 @@ public sealed class WaitGoalsPanelOpen_FTUEStep : FTUEStep
     }
 }
 
-/// <summary>Waits until the first goal that is done has been taken. Where none is, it says nothing.</summary>
+/// <summary>Waits until the first completed goal has been claimed. Skipped if there is none.</summary>
 public sealed class WaitClaimGoal_FTUEStep : WaitClickButton_FTUEStep
 {
     static UI_GoalEntry? Claimable =>
@@ -26,7 +26,7 @@ public sealed class WaitClaimGoal_FTUEStep : WaitClickButton_FTUEStep
 
     protected override Task<SceneObject?> GetDarkenatorTarget(string darkenatorId) => Task.FromResult(Claimable?.ClaimButton);
 
-    /// <summary>The list stays at its top meanwhile, where that goal is.</summary>
+    /// <summary>Keeps the list scrolled to the top, where that goal is.</summary>
     protected override async Task Run(CancellationToken cancellationToken)
     {
         var list = Panels.GetPanel(UIPopupIds.PopupGoals).GetComponentInChildren<ScrollView>()!;

@@ -9,12 +9,12 @@ using Veyra.Services;
 
 namespace Veyra.UI;
 
-/// <summary>The desk calendar: a week of presents, today's to be taken, and larger ones for those who keep coming.</summary>
+/// <summary>The daily rewards as a desk calendar: a week of presents, and larger ones for players who keep coming back.</summary>
 public sealed class PNL_DailyRewards : UIPanel
 {
     const float SecondsBeforeSpark = 0.5f, BarSeconds = 0.3f, SecondsToLook = 1.2f, FadeSeconds = 0.2f;
 
-    /// <summary>The days on which the larger presents come. The last is the length of the bar.</summary>
+    /// <summary>The days that bring the larger presents. The last is also the length of the bar.</summary>
     public static readonly IReadOnlyList<int> MilestoneRewardDays = [7, 14, 21, 30];
 
     static readonly LocID claimText = -739041414, claimingText = -446768687, continueText = -776656673;
@@ -25,7 +25,7 @@ public sealed class PNL_DailyRewards : UIPanel
     [Authored] Label daysLabel = null!;
     [Authored] CanvasGroup canvasGroup = null!;
 
-    /// <summary>Light from behind today's leaf. It lies below all leaves.</summary>
+    /// <summary>The glow behind today's page. It is drawn below all pages.</summary>
     [Authored] SceneObject glow = null!;
 
     [Authored] FlyoutParticles flyoutParticles = new(), milestoneFlyoutParticles = new();
@@ -36,7 +36,7 @@ public sealed class PNL_DailyRewards : UIPanel
     UI_DailyRewardCard? nextRewardCard;
     CancellationTokenSource? opening;
 
-    /// <summary>The claim is done, but had no leaf to show it on.</summary>
+    /// <summary>The claim succeeded, but there was no page to show it on.</summary>
     bool rewardClaimed;
 
     static DailyRewardsSettings Settings => VeyraServerSettings.Settings.DailyRewardSettings;
@@ -80,7 +80,7 @@ public sealed class PNL_DailyRewards : UIPanel
         if (nextRewardCard != null) glow.Transform.Position = nextRewardCard.Transform.Position;
     }
 
-    /// <summary>What has been taken this week comes first; the other leaves go on round the list of rewards.</summary>
+    /// <summary>Rewards already claimed this week come first; the other pages continue through the list, which repeats.</summary>
     void BindCards()
     {
         var (rewards, taken) = (Settings.Rewards, Record.ClaimedRewards);
@@ -97,7 +97,7 @@ public sealed class PNL_DailyRewards : UIPanel
         }
     }
 
-    /// <summary>A spark takes today to the bar. Only then do the buttons come.</summary>
+    /// <summary>Flies a spark to the bar to count today, and only then shows the buttons.</summary>
     async Task CountToday(int daysBefore, CancellationToken cancel)
     {
         int today = daysBefore + 1, month = MilestoneRewardDays[^1];

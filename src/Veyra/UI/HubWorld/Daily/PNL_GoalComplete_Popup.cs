@@ -8,21 +8,21 @@ using Veyra.Events;
 
 namespace Veyra.UI;
 
-/// <summary>Says in passing, wherever the player is, that a goal is done. It takes no input and holds nothing up.</summary>
+/// <summary>A brief notice, on any screen, that a goal is done. It takes no input and blocks nothing.</summary>
 public sealed class PNL_GoalComplete_Popup : UIPanel
 {
     [Authored] UILocLabelBase goalDescription = null!;
     [Authored] float displayTime = 2.5f;
     [Authored] RectTransform note = null!;
 
-    /// <summary>By the game's mode, as shares of the screen from its lower left corner.</summary>
+    /// <summary>Its place in each game mode, as fractions of the screen from the lower left corner.</summary>
     [Authored] Dictionary<string, Vector2> places = [];
 
     [Authored] Vector2 usualPlace;
 
     protected override void OnInit() => EventManager.Listen<GoalCompletedEvent>((_, done) => Announce(done.GoalId).Forget(), this);
 
-    /// <summary>The mode may change while it shows.</summary>
+    /// <summary>Runs every frame, as the mode may change while the notice is showing.</summary>
     protected override void LateUpdate() =>
         note.AnchorMin = note.AnchorMax = note.Pivot = places.GetValueOrDefault(GameFSM.FSM.CurrentState?.Name ?? "", usualPlace);
 

@@ -12,7 +12,7 @@ using Goal = Veyra.Server.Goal;
 namespace Veyra.UI;
 
 /// <summary>
-/// Today's list, and the bar of prizes that its points fill. A goal that is taken looks paid as soon as the server has paid it.
+/// Today's goals, and the bar of prizes that their points fill. A claimed goal pays out on screen once the server has paid it.
 /// </summary>
 public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
 {
@@ -32,10 +32,10 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
     readonly PressGuard guard = new();
     CancellationTokenSource? resetGoalsCancellationSource;
 
-    /// <summary>The record has changed since the bar was drawn.</summary>
+    /// <summary>Whether the player's record has changed since the bar was drawn.</summary>
     bool isStale;
 
-    /// <summary>The bar stays full until its prizes have been looked at, though the server has begun the next.</summary>
+    /// <summary>The bar stays full until the player has seen its prizes, even though the server has already started the next one.</summary>
     bool IsBarComplete => resetGoalsCancellationSource is { IsCancellationRequested: false };
 
     static GoalService Goals => Service.Get<GoalService>();
@@ -89,7 +89,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         if (isStale && !guard.IsBusy && !Goals.ClaimingGoals) DrawTotals();
     }
 
-    /// <summary>The lesson begins at the home screen's button. Whoever is here already has no need of that step.</summary>
+    /// <summary>The lesson starts with the home screen's button. A player who is already here skips that step.</summary>
     static void Teach()
     {
         var tutorial = Service.Get<FTUEService>();
@@ -115,7 +115,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         resetContainer.SetActive(!isShown);
     }
 
-    /// <summary>What can be taken stands first.</summary>
+    /// <summary>Claimable goals come first.</summary>
     void RebindGoals()
     {
         var open = Data.Goals.Where(goal => goal.GoalGenerator != null && !Goals.IsGoalPending(goal))
@@ -182,7 +182,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         }
     }
 
-    /// <summary>The prizes that are reached have been paid. Their chests may be opened.</summary>
+    /// <summary>Lets the player open the chests just reached. Their prizes are already paid.</summary>
     async Task Reach(int before, int after)
     {
         var reached = Enumerable.Range(0, Settings.Prizes.Count).Where(i => before < Threshold(i) && Threshold(i) <= after).ToList();
@@ -203,7 +203,7 @@ public sealed class PNL_Goals_Popup : UIPanel_Popup_Validated
         isStale = true;
     }
 
-    /// <summary>Nobody leaves with goals unpaid, or without having seen what a chest held.</summary>
+    /// <summary>Before the player leaves: claims pending goals, and opens the chests that are ready.</summary>
     async Task SettleUp()
     {
         await AsyncCall.TrySaveProgress(Goals.ClaimPendingGoals);

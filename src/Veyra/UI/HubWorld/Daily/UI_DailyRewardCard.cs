@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>One leaf of the calendar. Today's is larger, and can be pressed.</summary>
+/// <summary>One page of the calendar. Today's is larger, and can be pressed.</summary>
 public sealed class UI_DailyRewardCard : Component
 {
     const float TodayScale = 1.2f;
@@ -38,7 +38,7 @@ public sealed class UI_DailyRewardCard : Component
         if (state == PrizeState.Taken) count.Object.SetActive(false);
     }
 
-    /// <summary>Stamps it as taken, with what it has really brought.</summary>
+    /// <summary>Stamps it as taken, and shows what the player actually got.</summary>
     public void Reveal(Reward reward)
     {
         Show(reward);
@@ -59,7 +59,7 @@ public sealed class UI_DailyRewardCard : Component
     }
 }
 
-/// <summary>A present on the bar of days. Until it is reached, a press tells what is in it.</summary>
+/// <summary>A present on the bar of days. Until it is reached, pressing it shows what is inside.</summary>
 public sealed class UI_DailyRewardMilestone : Component
 {
     const float ShakeSeconds = 0.8f;
@@ -71,7 +71,7 @@ public sealed class UI_DailyRewardMilestone : Component
 
     Reward reward = new();
 
-    /// <summary>After today.</summary>
+    /// <summary>Not counting today.</summary>
     int daysRemaining;
 
     [NotAuthored] public int TotalDaysToUnlock { get; private set; }
@@ -103,7 +103,7 @@ public sealed class UI_DailyRewardMilestone : Component
     }
 }
 
-/// <summary>What a present on the bar holds, money first, and how many days are still to go.</summary>
+/// <summary>What a present on the bar contains, money first, and how many days remain.</summary>
 public sealed class UI_DailyRewardMilestonePopup : Component
 {
     static readonly LocID daysToGo = 586336200, lastDayToGo = "Daily_OneDayToGo";

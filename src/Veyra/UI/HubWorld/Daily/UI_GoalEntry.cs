@@ -6,7 +6,7 @@ using Goal = Veyra.Server.Goal;
 
 namespace Veyra.UI;
 
-/// <summary>One line of today's list: what to do, how far it is, and what it pays.</summary>
+/// <summary>One goal in today's list: what to do, the progress so far, and what it pays.</summary>
 public sealed class UI_GoalEntry : Component
 {
     const float ShrinkSeconds = 0.25f;
@@ -17,7 +17,7 @@ public sealed class UI_GoalEntry : Component
     [Authored] PriceTag goalPointsReward = null!, cashReward = null!, creditReward = null!;
     [Authored] SceneObject claimButton = null!, goButton = null!;
 
-    /// <summary>The green and the tick of a line that is done.</summary>
+    /// <summary>The green and the tick of a completed goal.</summary>
     [Authored] SceneObject doneMark = null!;
 
     PNL_Goals_Popup goalsPopup = null!;
@@ -66,7 +66,7 @@ public sealed class UI_GoalEntry : Component
         UI_ClaimGoalButtonClicked();
     }
 
-    /// <summary>The lines below close up as it goes.</summary>
+    /// <summary>The goals below move up as it shrinks.</summary>
     internal async Task ShrinkAway() => await Tween.To(() => 0f, Shrink, 1f, ShrinkSeconds).WithEase(Ease.InQuad).WithOwner(this);
 
     void Shrink(float share)
@@ -91,7 +91,7 @@ public sealed class UI_GoalRewardIcon : Component
     public bool ReadyToClaim => prize.State == PrizeState.Ready;
     public bool Opened => prize.State == PrizeState.Taken;
 
-    /// <param name="unlocked">What was reached before counts as opened.</param>
+    /// <param name="unlocked">Whether it was reached earlier. It then counts as opened.</param>
     public void BindReward(string rewardId, bool unlocked, int pointsToWin, int maxPoints)
     {
         RewardId = rewardId;

@@ -5,7 +5,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>Shows the player's friend code, and takes another's. Either is enough to make both friends.</summary>
+/// <summary>Shows the player's friend code, and accepts another player's. One code is enough to make both friends.</summary>
 public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
 {
     static readonly LocID copied = "Invite_Copied", unknownCode = "Invite_Unknown", alone = "Invite_Alone", hint = "Invite_Hint";
@@ -17,7 +17,7 @@ public sealed class PNL_InviteFriend : UIPanel_Popup_Validated
     readonly PressGuard guard = new();
     string? code;
 
-    /// <summary>What goes before the code when it is copied.</summary>
+    /// <summary>The text put before the code when it is copied.</summary>
     [NotAuthored] public string Invitation { get; set; } = "";
 
     public void UI_Copy()

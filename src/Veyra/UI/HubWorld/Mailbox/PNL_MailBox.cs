@@ -6,7 +6,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The pigeonholes: letters behind one tab, and behind the other friends, who give and ask for hearts.</summary>
+/// <summary>The pigeonholes: one tab for letters, and one for friends, who give and ask for hearts.</summary>
 public sealed class PNL_MailBox : UIPanel_Validated
 {
     [Authored] Toggle mailboxTabButton = null!, giftsNavButton = null!;
@@ -16,7 +16,7 @@ public sealed class PNL_MailBox : UIPanel_Validated
     [Authored] SceneObject giftsContainer = null!, giftLoadingIcon = null!;
     [Authored] SceneObject giftInviteFriendsButton = null!, giftSocialLoginContainer = null!;
 
-    /// <summary>Says that the friends couldn't be loaded, and offers to try again.</summary>
+    /// <summary>Says that the friends couldn't be loaded, and offers a retry.</summary>
     [Authored] SceneObject giftFailureContainer = null!;
 
     [Authored] UI_FriendGiftListItem giftListItemTemplate = null!;
@@ -80,7 +80,7 @@ public sealed class PNL_MailBox : UIPanel_Validated
         if (!Guard.IsBusy) RefreshMailboxNotifications();
     }
 
-    /// <summary>After a gift the record is up to date. Everybody stays in place, so that no button moves from under the pointer.</summary>
+    /// <summary>The record is up to date after a gift. Rows keep their order, so that no button moves from under the pointer.</summary>
     internal void RedrawFriends()
     {
         foreach (var row in friendRows.Where(row => row.Object.ActiveSelf)) row.Redraw();
@@ -133,7 +133,7 @@ public sealed class PNL_MailBox : UIPanel_Validated
         return [.. friends.OrderBy(Player.GiftedLives.HasReceivedGift).ThenBy(Player.GiftedLives.HasReceivedGiftRequest)];
     }
 
-    /// <param name="friends">Null while they aren't known. The last hole invites, also where there are none yet.</param>
+    /// <param name="friends">Null while unknown. The last pigeonhole is an invitation, even if there are no friends yet.</param>
     void ShowFriends(List<IFriend>? friends)
     {
         friendRows.Fill(friends?.Count ?? 0, giftListItemTemplate.Object, giftListItemTemplate.Transform.Parent!.Object);

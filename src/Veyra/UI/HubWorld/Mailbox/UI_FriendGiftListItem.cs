@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>A friend's pigeonhole: send a heart, ask for one or take the one that waits, or go and visit.</summary>
+/// <summary>A friend's pigeonhole: send a heart, ask for one or accept one, or go and visit.</summary>
 public sealed class UI_FriendGiftListItem : Component
 {
     const float NoticeSeconds = 2.5f;
@@ -40,7 +40,7 @@ public sealed class UI_FriendGiftListItem : Component
         if (await Call(() => Player.GiftFriendLife(friend))) EventManager.Fire(this, new GiftedLifeSentEvent());
     });
 
-    /// <summary>Takes the heart that waits; else asks for one.</summary>
+    /// <summary>Accepts a heart if the friend has sent one, otherwise asks for one.</summary>
     public void UI_AcceptGift() => Act(async () =>
     {
         if (Player.GiftedLives.HasReceivedGift(friend)) await Accept();
@@ -69,7 +69,7 @@ public sealed class UI_FriendGiftListItem : Component
         if (unableToClaimContainer.ActiveSelf && Clock.UnscaledTime > noticeUntil) unableToClaimContainer.SetActive(false);
     }
 
-    /// <summary>A heart that would be wasted stays where it is.</summary>
+    /// <summary>Accepts the friend's heart, or leaves it for later if it would be wasted now.</summary>
     async Task Accept()
     {
         var lives = Player.CoreData.Lives;
@@ -92,7 +92,7 @@ public sealed class UI_FriendGiftListItem : Component
         mailbox.RedrawFriends();
     });
 
-    /// <returns>Whether it got through. The player may give up, and is told if the server refuses.</returns>
+    /// <returns>Whether the call succeeded. The player can cancel it, and is told if the server refuses.</returns>
     static async Task<bool> Call(Func<Task> call)
     {
         var result = await AsyncCall.TryAllowRetry(call, FailureTexts.ServerSilent, FailureTexts.NoConnectionBody,
@@ -102,7 +102,7 @@ public sealed class UI_FriendGiftListItem : Component
     }
 }
 
-/// <summary>A friend's picture, or while there is none the friend's first letter.</summary>
+/// <summary>A friend's picture, or their initial while there is none.</summary>
 public sealed class UI_SocialProfilePicture : Component
 {
     [Authored] Image profilePicture = null!;

@@ -9,7 +9,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>A letter in its pigeonhole. What it brings is its stamp; a plain message wears the seal.</summary>
+/// <summary>A letter in its pigeonhole. Its stamp shows the reward; a plain message has a seal instead.</summary>
 public sealed class UI_Notification : Component
 {
     const float SlideSeconds = 0.25f;
@@ -17,7 +17,7 @@ public sealed class UI_Notification : Component
     static readonly LocID takeText = -739041414, readText = -1861434886;
     static readonly LocStruct untitled = new("Mail_Untitled");
 
-    /// <summary>They know no markup: what they show may come from outside the game.</summary>
+    /// <summary>These support no markup, as their text may come from outside the game.</summary>
     [Authored] Label notificationText = null!, bodyText = null!;
 
     /// <summary>Only the first letter's button is green.</summary>
@@ -69,7 +69,7 @@ public sealed class UI_Notification : Component
 
     protected override void OnEnable() => openScreenTime = Clock.UnscaledTime;
 
-    /// <summary>Its own words in the player's language; else those of the tables; else its own in any language.</summary>
+    /// <summary>The letter's own text in the player's language, else the text from the tables, else its own in any language.</summary>
     static string TextOf(Notification.CustomLocText[] own, string id)
     {
         var written = Array.FindAll(own, text => !string.IsNullOrWhiteSpace(text.Text));
@@ -84,7 +84,7 @@ public sealed class UI_Notification : Component
         bodyText.Object.SetActive(message != "");
     }
 
-    /// <summary>A letter without words of its own names what it brings.</summary>
+    /// <summary>A letter without text of its own names its reward.</summary>
     async Task ShowReward()
     {
         var (shown, item) = (notification, ServerService.GetCatalogItem(RewardId));
@@ -101,7 +101,7 @@ public sealed class UI_Notification : Component
         if (garment != null && notification == shown && !IsDestroyed) rewardIcon.Sprite = garment;
     }
 
-    /// <summary>A gift is known by its first thing. A pack with a picture of its own, and a garment, have no number.</summary>
+    /// <summary>A bundle is represented by its first reward. A pack with its own picture, and a garment, have no amount.</summary>
     RewardLook? LookOf(ICatalogItem? item)
     {
         if (item is null || item.CustomData.ContainsKey("icon")) return null;

@@ -14,7 +14,7 @@ using Version = Larkspur.Server.Version;
 
 namespace Veyra.UI;
 
-/// <summary>Shows a friend's room with the friend in it, and brings the player's own back afterwards, whatever went wrong.</summary>
+/// <summary>Shows a friend's room with the friend in it, and restores the player's own afterwards, whatever went wrong.</summary>
 public sealed class VisitFriendsService : IService
 {
     public readonly record struct FriendCustomisationInfo(
@@ -25,7 +25,7 @@ public sealed class VisitFriendsService : IService
     /// <summary>Whether the rooms are, or may be, a friend's.</summary>
     bool roomsAreLent;
 
-    /// <summary>Null outside a visit, when level and chapter are 0.</summary>
+    /// <summary>Null outside a visit; level and chapter are then 0.</summary>
     public IFriend? CurrentFriend { get; private set; }
 
     public int CurrentFriendMatch3Level { get; private set; }
@@ -68,7 +68,7 @@ public sealed class VisitFriendsService : IService
         await Rooms.ShowHubWorldEnvironmentAsync(reloadHome: true);
     }
 
-    /// <returns>The id of the text that says why not; null once the player is there.</returns>
+    /// <returns>The id of the text that explains a failure; null on success.</returns>
     async Task<int?> Enter(IFriend friend)
     {
         var answer = await ServerService.Server.ServerScript.ExecuteFunctionAsync("Entity-GetUserCustomisationData",
@@ -79,7 +79,7 @@ public sealed class VisitFriendsService : IService
         string theirs = (string?)answer["appVersion"] ?? "", ours = CurrentBundleVersion.Version;
         if (theirs != ours) return theirs == "" || new Version(theirs) < new Version(ours) ? OlderVersion : NewerVersion;
 
-        // It is another player's word: read into fixed types, and the room only looked up.
+        // This comes from another player: it is read into fixed types, and the room is only looked up.
         var home = new FriendCustomisationInfo(rooms.ToObject<Customisation>()!, CharacterSkinSaveData.FromJson(skin.ToText()),
             (bool?)answer["fullHubWorldUnlocked"] ?? false, (int?)answer["roomID"] ?? 0);
         var room = Service.Get<TaskSystemService>().GetFirstRoomCustomisationTask(home.roomID)
@@ -103,7 +103,7 @@ public sealed class VisitFriendsService : IService
     }
 }
 
-/// <summary>Whose room this is, how far that friend has come, and the way back.</summary>
+/// <summary>Says whose room this is and how far that friend has come, and leads back.</summary>
 public sealed class PNL_VisitFriend : UIPanel_Validated
 {
     [Authored] Label playerName = null!;

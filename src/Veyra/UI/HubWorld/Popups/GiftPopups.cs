@@ -9,7 +9,7 @@ using Veyra.Store;
 
 namespace Veyra.UI;
 
-/// <summary>The letter that says what makes up for a migrated save. The server has paid it already, and is told that it was read.</summary>
+/// <summary>The letter about compensation for a migrated save. The server has already paid it, and is told once it has been read.</summary>
 public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
 {
     const float FadeSeconds = 0.2f;
@@ -79,7 +79,7 @@ public sealed class PNL_Popup_UpdateCompensation : UIPanel_Popup_Validated
     }
 }
 
-/// <summary>A present of credits, once.</summary>
+/// <summary>A one-off gift of credits.</summary>
 public sealed class PNL_Popup_Prewarmer : UIPanel_Popup_Validated
 {
     [Authored] UILocLabelBase prewarmerText = null!;

@@ -8,7 +8,7 @@ using Version = Larkspur.Server.Version;
 
 namespace Veyra.UI;
 
-/// <summary>Tells players who have been here a while what a new version brings, once on each device.</summary>
+/// <summary>Tells established players what is new in a version, once per device.</summary>
 public sealed class NewUpdateService : IService
 {
     const string ShownKey = "_NewUpdateShown", NoneShown = "1.0.0";

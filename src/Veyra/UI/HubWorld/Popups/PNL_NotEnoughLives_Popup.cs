@@ -10,7 +10,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>The player's hearts, when the next one comes, and the offer to fill them up.</summary>
+/// <summary>The player's hearts, the time until the next one, and an offer to refill them.</summary>
 public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
 {
     const float RefilledSeconds = 0.7f, TurnsEvery = 4, TurnSeconds = 0.5f;
@@ -25,7 +25,7 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     [Authored] Transform hourglass = null!;
     [Authored] PriceTag refillButton = null!;
 
-    /// <summary>What shows only while hearts are missing, and only while none are.</summary>
+    /// <summary>Shown only while hearts are missing, and only while none are.</summary>
     [Authored] SceneObject[] whileRecharging = [], whileFull = [];
 
     readonly PressGuard guard = new();
@@ -115,12 +115,12 @@ public sealed class PNL_NotEnoughLives_Popup : UIPanel_Popup
     }
 }
 
-/// <summary>A row of hearts, of which the one that is coming fills palely from below.</summary>
+/// <summary>A row of hearts. The next one to come fills up faintly from below.</summary>
 public sealed class HeartRow : Component
 {
     const float LargestHeart = 148, ComingOpacity = 0.35f, PopSeconds = 0.25f, PopsApart = 0.09f;
 
-    /// <summary>An empty heart. Its first child cuts off the full one.</summary>
+    /// <summary>An empty heart. Its first child clips the full one.</summary>
     [Authored] SceneObject heartTemplate = null!;
 
     [Authored] SceneObject endless = null!;
@@ -154,7 +154,7 @@ public sealed class HeartRow : Component
     }
 }
 
-/// <summary>All missing hearts at once, for credits.</summary>
+/// <summary>Buys all missing hearts at once, for credits.</summary>
 static class LivesRefill
 {
     public static readonly LocID Title = -115316637;
@@ -167,14 +167,14 @@ static class LivesRefill
 
     public static bool IsAffordable => ServerService.User.Currency.CanAfford(Cost, Currency.CoinTokensCode);
 
-    /// <summary>Its button may stand where the click fell that found the player without hearts.</summary>
+    /// <summary>Asks first, as the button may appear right under the click that found the player without hearts.</summary>
     public static async Task<bool> Ask()
     {
         var question = Service.Get<UIPanelService>().GetPopup(UIPopupIds.PopupYesNo).SetTitle(Title).SetBodyText(Offer);
         return await question.ShowPopupOnTopAsync() == UIPanel.PopupResult_Confirm;
     }
 
-    /// <summary>Whoever has paid to go on finds the next level a little kinder.</summary>
+    /// <summary>Buys them, and makes the next level a little easier, as the player has paid to go on.</summary>
     /// <returns>Whether they were bought. If not, the player has been told.</returns>
     public static async Task<bool> Buy()
     {

@@ -6,7 +6,7 @@ using Veyra.Services;
 
 namespace Veyra.UI;
 
-/// <summary>Asks for stars. Many lead on to the store's page, few to the offer to write to us.</summary>
+/// <summary>Asks for a star rating. A high one leads to the store page, a low one to an offer to write to us.</summary>
 public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
 {
     const int noStarsSelected = -1;
@@ -17,7 +17,7 @@ public sealed class PNL_Popup_ReviewPrewarmer : UIPanel_Popup
     [Authored] SceneObject popupFTUEHand = null!;
     [Authored] Button rateButton = null!;
 
-    /// <summary>So many stars or more lead to the store.</summary>
+    /// <summary>The lowest rating that leads to the store.</summary>
     [Authored] int nativeReviewThreshold = 4;
 
     int starsSelected = noStarsSelected;

@@ -7,7 +7,7 @@ using Veyra.Server;
 
 namespace Veyra.UI;
 
-/// <summary>Offers all hearts in one sentence, and starts the next level with them.</summary>
+/// <summary>Offers to refill all hearts, and then starts the next level.</summary>
 public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
 {
     readonly PressGuard guard = new();
@@ -33,7 +33,7 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
 
     protected override void OnTurnOn() => ShowPrice();
 
-    /// <summary>A request without a text of its own would wipe the price.</summary>
+    /// <summary>Puts the price back, which a request without its own text would erase.</summary>
     protected override void ApplyPopupSettings(PopupSettings settings)
     {
         base.ApplyPopupSettings(settings);
@@ -43,7 +43,7 @@ public sealed class PNL_Popup_RechargeLives : UIPanel_Popup
     void ShowPrice() => PopupBody?.Set(LivesRefill.Offer);
 }
 
-/// <summary>Says that stars or coins are short, and leads to where they are won.</summary>
+/// <summary>Says that the player is short of stars or coins, and leads to where they are won.</summary>
 public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
 {
     readonly PressGuard guard = new();
@@ -51,7 +51,7 @@ public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
     public void UI_PlayOnClicked() => guard.Run(async () =>
     {
         UI_ClosePopup_Confirm();
-        await Wait.NextFrame();         // whoever asked puts away what the player was at
+        await Wait.NextFrame();         // lets the caller close whatever the player was doing
         if (GameFSM.FSM.IsInState("Match3")) return;           // "Play" was pressed while this was still opening
         if (ServerService.User.CoreData.Lives.HasLives && HubPlayButton.HasLevelsLeft)
         {
@@ -61,7 +61,7 @@ public sealed class PNL_NotEnoughMatch3Currency_Popup : UIPanel_Popup
         var hub = FSM_HubWorld.FSM;
         if (!GameFSM.FSM.IsInState(hub)) await GameFSM.FSM.ChangeStateAsync(hub);
         else if (!hub.IsInState("MainMenu")) await hub.ChangeStateAsync("MainMenu");
-        PNL_Hub.PlayMatch3(this, allowEndless: true);         // which says why not
+        PNL_Hub.PlayMatch3(this, allowEndless: true);         // says what is missing, hearts or levels, or opens the competition
     });
 }
 

@@ -15,13 +15,13 @@ namespace Veyra.UI;
 
 public static class DebugTools
 {
-    /// <summary>For developers alone, and only where the server's settings or a debug build open the tools.</summary>
+    /// <summary>If the server's settings enable the tools, a developer or a debug build is enough; otherwise it takes both.</summary>
     public static bool AreAllowed => VeyraServerSettings.Settings.DebugToolsEnabled
         ? CurrentBundleVersion.IsDebugBuild || ServerService.User.IsDevUser
         : CurrentBundleVersion.IsDebugBuild && ServerService.User.IsDevUser;
 }
 
-/// <summary>Destroys its object for all who may not use the debug tools.</summary>
+/// <summary>Destroys its object for players who may not use the debug tools.</summary>
 public sealed class OnlyWithDebugTools : Component
 {
     protected override void OnEnable()
@@ -30,7 +30,7 @@ public sealed class OnlyWithDebugTools : Component
     }
 }
 
-/// <summary>Lets developers turn the clock and the player's record. The server believes it of nobody else.</summary>
+/// <summary>Lets developers change the clock and the player's record. The server accepts this from nobody else.</summary>
 public sealed class PNL_DebugTools : UIPanel_Validated
 {
     const string BoosterAnimsKey = "PregameBoosterAnims";
@@ -143,7 +143,7 @@ public sealed class PNL_DebugTools : UIPanel_Validated
         ShowTime();
     }
 
-    /// <summary>So that a mistyped number is told like any other failure.</summary>
+    /// <summary>So that a mistyped number is reported like any other failure.</summary>
     static async Task Start(Func<Task> work) => await work();
 
     void ShowTime() => fakeTimeHoursTime.Text = ServerService.ServerTimeUTCNow.ToString(CultureInfo.InvariantCulture);
@@ -193,7 +193,7 @@ public sealed class UI_DebugSetChapter : Component
     }
 }
 
-/// <summary>Names the next task in the label of its object.</summary>
+/// <summary>Shows the name of the next task in the label on its object.</summary>
 public sealed class UI_DebugTaskName : Component
 {
     protected override void Update() =>

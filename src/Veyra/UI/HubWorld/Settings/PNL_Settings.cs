@@ -9,7 +9,7 @@ using Veyra.Sound;
 
 namespace Veyra.UI;
 
-/// <summary>The desk drawer: on the left what can be set, on the right what leads elsewhere. What has no meaning here is hidden.</summary>
+/// <summary>The settings as a desk drawer: options on the left, links on the right. Whatever doesn't apply here is hidden.</summary>
 public sealed class PNL_Settings : UIPanel_Validated
 {
     static readonly LocLanguages[] languages = Enum.GetValues<LocLanguages>();
@@ -24,14 +24,14 @@ public sealed class PNL_Settings : UIPanel_Validated
     [Authored] Toggle musicSwitch = null!, sfxSwitch = null!;
     [Authored] SceneObject musicOffIcon = null!, sfxOffIcon = null!, helpButtonNotifier = null!, reviewButton = null!, debugButton = null!;
 
-    /// <summary>The maker's page on privacy. Without one, the game says it in a popup.</summary>
+    /// <summary>The developer's privacy page. If there is none, a popup shows the text instead.</summary>
     [Authored] string privacyPage = "";
 
     static IAudioService Sound => Service.Get<IAudioService>();
     static string PlayerId => ServerService.User.UserData.UserMasterId;
     static LocSubstring[] ServerName => [ServerConnection.Transport.Address.Authority];
 
-    /// <summary>The home screen is greeted anew, since a code or a debug tool may have changed what it shows.</summary>
+    /// <summary>Enters the main menu again, since a code or a debug tool may have changed what it shows.</summary>
     public void UI_BackButtonPressed()
     {
         UI_ClosePopup_Confirm();
@@ -86,7 +86,7 @@ public sealed class PNL_Settings : UIPanel_Validated
         if (DebugTools.AreAllowed) UIPanelService.Show(UIPopupIds.DebugTools);
     }
 
-    /// <summary>Home is built anew for whoever is logged in now.</summary>
+    /// <summary>Rebuilds home for the player now logged in.</summary>
     public void OnAccountLogin()
     {
         UI_ClosePopup_Confirm();
@@ -113,7 +113,7 @@ public sealed class PNL_Settings : UIPanel_Validated
             Service.Get<IFTUEService>().RunFTUE(FTUESectionId.Login, false, true, false).Forget();
     }
 
-    /// <summary>The figure at home comes in anew, as whoever is logged in now.</summary>
+    /// <summary>The figure at home enters again, as the player now logged in.</summary>
     protected override void OnTurnOff()
     {
         if (!GameFSM.FSM.IsInState(FSM_HubWorld.FSM) || FSM_HubWorld.FSM.IsInState("EnvironmentCustomisation")) return;

@@ -41,7 +41,7 @@ public sealed class PNL_Popup_DeletePlayerAccount : UIPanel_Popup_Validated
     protected override void Update() => deleteButton.Interactable = DeletionAllowed;
 }
 
-/// <summary>Takes a code. What it brings is shown by the rewards' own popup.</summary>
+/// <summary>Redeems a code. The rewards are shown in their own popup.</summary>
 public sealed class PNL_RedeemPromoCode_Popup : UIPanel_Validated
 {
     const int AlreadyUsed = -155054823, Unknown = 1758305141;
@@ -74,12 +74,12 @@ public sealed class PNL_RedeemPromoCode_Popup : UIPanel_Validated
     protected override void OnShown() => inputField.Focus();
 }
 
-/// <summary>Asks what the matter is, and opens the support desk for that.</summary>
+/// <summary>Asks what the problem is, and opens the support desk for it.</summary>
 public sealed class PNL_Help : UIPanel_Popup_Validated
 {
     [Authored] SceneObject supportNotifier = null!, faqButton = null!;
 
-    /// <summary>The maker's page of frequent questions. Without one there is no button for it.</summary>
+    /// <summary>The developer's FAQ page. Without one, its button is hidden.</summary>
     [Authored] string FAQUrl = "";
 
     static SupportDeskService Desk => Service.Get<SupportDeskService>();

@@ -11,10 +11,10 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>The case file, before every try: what the level asks, the winning streak, boosters to take along, and running events.</summary>
+/// <summary>The case file before each try: the level's goals, the winning streak, boosters to take along, and running events.</summary>
 public sealed class PNL_PreGame : PNL_BaseMatch3Panel
 {
-    /// <summary>Where the first rank is introduced late, leaving this level leads to the tasks.</summary>
+    /// <summary>Where the first rank is introduced late, leaving this level opens the task menu.</summary>
     const int OpenTaskMenuLevel = 6;
 
     const string ScreenName = "pregameScreen";
@@ -27,12 +27,12 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     [Authored] UILocLabelBase levelLabel = null!, playButtonText = null!;
     [Authored] SceneObject closeButton = null!, ftueArrow = null!;
 
-    /// <summary>Reaches down to the streak's card, or takes its room too.</summary>
+    /// <summary>Ends above the streak card, or fills its space too if that is hidden.</summary>
     [Authored] RectTransform goalSheet = null!;
     [Authored] float goalSheetHeight, goalSheetHeightAlone;
     [Authored] StreakCard fashionBoostContainer = null!;
 
-    /// <summary>What a hard level counts in the running events.</summary>
+    /// <summary>How many times a hard level counts in running events.</summary>
     [Authored] Label multiplierTag = null!;
     [Authored] Tooltip infoPopupBonus = null!, infoPopupFashionBoost = null!;
     [Authored] UILocLabelBase infoPopupBodyTxt = null!;
@@ -44,7 +44,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
     [Authored] SceneObject seasonPassContainer = null!;
     [Authored] UILocLabelBase seasonPassPoints = null!;
 
-    /// <summary>"Level 3", or "Endless 3" once those have begun.</summary>
+    /// <summary>"Level 3", or "Endless 3" once the endless levels have begun.</summary>
     internal static LocStruct NameLevel(int number) =>
         new(IsEndless ? endlessLevelText : levelText, [number.ToString(CultureInfo.InvariantCulture)]);
 
@@ -68,7 +68,7 @@ public sealed class PNL_PreGame : PNL_BaseMatch3Panel
         if (FSM_Match3.IsIn("PreGame")) FSM_Match3.FSM.ChangeState("FashionBoostInfo");
     }
 
-    /// <summary>Says in a word what the streak brings.</summary>
+    /// <summary>Explains briefly what the streak brings.</summary>
     public void UI_CntrFashionBoost() => infoPopupFashionBoost.Show();
 
     public void UI_CascadeTag() => infoPopupBonus.Show();
@@ -200,7 +200,7 @@ public sealed class DroppedPhoto : Component
 
     protected override void Start()
     {
-        int place = Transform.Parent!.SiblingIndex - 1;     // the blank comes first
+        int place = Transform.Parent!.SiblingIndex - 1;     // the template comes first
         Transform.LocalRotation = tilts[Math.Max(place, 0) % tilts.Length];
         Transform.LocalScale = default;
         Transform.TweenScale(1, DropSeconds).WithEase(Ease.OutBack).WithDelay(FirstDelay + place * Interval);

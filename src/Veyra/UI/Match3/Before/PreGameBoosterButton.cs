@@ -6,14 +6,14 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>A booster that can be taken into the level. What is chosen is kept by the booster service.</summary>
+/// <summary>A booster to take into the level. The booster service keeps the selection.</summary>
 public sealed class PreGameBoosterButton : Component
 {
     const float FadedOpacity = 0.3f;
 
     [Authored] BoosterType boosterType;
 
-    /// <summary>It is locked up to the level of this lesson, and free in that level.</summary>
+    /// <summary>The booster is locked until the level of this lesson, and free in that level.</summary>
     [Authored] FTUESectionId enableAfterFTUE = FTUESectionId.Match3_Boosters;
 
     [Authored] CanvasGroup group = null!;
@@ -26,10 +26,10 @@ public sealed class PreGameBoosterButton : Component
 
     readonly PressGuard guard = new();
 
-    /// <summary>When the time that is shown has to be written anew, on the unscaled clock.</summary>
+    /// <summary>When to update the time shown, on the unscaled clock.</summary>
     double nextTick;
 
-    /// <summary>Of a level whose lesson is about something else.</summary>
+    /// <summary>Left out because the level's lesson is about something else.</summary>
     bool isLeftOut;
 
     int? LessonLevel => Lessons.GetPreGameFTUELevelIndex(enableAfterFTUE);
@@ -43,7 +43,7 @@ public sealed class PreGameBoosterButton : Component
         bool isFree = IsFree;
         if (isFree && !BoosterService.SingleBoosterIsLoaded(boosterType)) BoosterService.ToggleLoadedBooster(boosterType);
 
-        // Whoever has one may use it before its lesson.
+        // Players who already have one may use it before its lesson.
         bool hasTimer = BoosterService.HasTimedBoosterApplied(boosterType), isEarly = StoryLevel < LessonLevel;
         bool isUsable = isFree || !BoosterService.LevelLessonPending && (!isEarly || Owned > 0 || hasTimer);
         isLeftOut = !isUsable && !isEarly;

@@ -12,12 +12,12 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.UI;
 
 /// <summary>
-/// The honours board of the week's competition, with the way into the next endless level. Once the week is over, the player's prize
-/// flies from it. Without a list, the same class is the notice that a competition has begun.
+/// The leaderboard of the week's competition, with a button to the next endless level. Once the week is over, the player's prize
+/// flies from it. Without a list, this class is the notice that a competition has begun.
 /// </summary>
 public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validated
 {
-    /// <summary>The board is seen before the prize leaves it.</summary>
+    /// <summary>Lets the player see the board before the prize leaves it.</summary>
     const float SecondsBeforeFlyout = 0.5f;
 
     [Authored] UIEndlessLeaderboard? leaderboard;
@@ -69,7 +69,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
 
     public void UI_EndEvent() => Debug(() => Player.RunGenericUpdateServerScript("Entity-CompetitionModeEndEvent"));
 
-    /// <summary>Shows the board of a competition whose prize was just claimed. Ends when that has arrived.</summary>
+    /// <summary>Shows the board of a competition whose prize was just claimed. Completes once the prize has arrived.</summary>
     public Task ShowWithRewardFlyout(MoneyOnItsWay money, bool firstPlaceReward) => guard.RunAsync(async () =>
     {
         isFirstPlaceReward = firstPlaceReward;
@@ -77,7 +77,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         await Panels.WaitPanelActive(PanelId);
         await Wait.Seconds(SecondsBeforeFlyout);
         await PlayRewardFlyout(money);
-        reloadHubAfterClose = !isFirstPlaceReward;      // the congratulation comes first
+        reloadHubAfterClose = !isFirstPlaceReward;      // the winner is congratulated first
         if (isFirstPlaceReward) UI_ClosePopup_Confirm();
     });
 
@@ -121,11 +121,11 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
         reloadHubAfterClose = false;
     }
 
-    /// <summary>Home greets the player anew, which lets them join the next competition.</summary>
+    /// <summary>Enters the main menu again, which lets the player join the next competition.</summary>
     internal static void TryReloadHub()
     {
         if (GameFSM.FSM.IsInState("HubWorld")) FSM_HubWorld.FSM.ChangeState("MainMenu");
-        else if (FSM_Match3.IsIn("PreGame")) FSM_Match3.GoHome().Forget();     // or the level's medal would count for no week
+        else if (FSM_Match3.IsIn("PreGame")) FSM_Match3.GoHome().Forget();     // otherwise the level's medal would count towards no week
     }
 
     Task PlayRewardFlyout(MoneyOnItsWay money)
@@ -156,7 +156,7 @@ public sealed class PNL_Popup_EndlessLeaderboardRewards : UIPanel_Popup_Validate
     });
 }
 
-/// <summary>The week is over: claims the prize and hands over to the honours board. The winner is congratulated afterwards.</summary>
+/// <summary>The week is over: claims the prize, then opens the leaderboard. The winner is congratulated afterwards.</summary>
 public sealed class PNL_Popup_EndlessEventOver : UIPanel_Popup_Validated
 {
     [Authored] SceneObject weekOver = null!, firstPlace = null!;

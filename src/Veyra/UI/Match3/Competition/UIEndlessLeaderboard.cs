@@ -10,8 +10,8 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.UI;
 
 /// <summary>
-/// The players of the week's competition, best first. This device remembers the rank that it showed last, and the player's plate
-/// slides from there to the present one. Ranks count from 0, and -1 is none.
+/// The players in the week's competition, best first. This device remembers the last rank it showed, and the player's plate
+/// slides from there to the current one. Ranks start at 0; -1 means none.
 /// </summary>
 public sealed class UIEndlessLeaderboard : BaseBehaviour
 {
@@ -20,7 +20,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     const string LastRankKey = "CompetitionLBLastSeen", LastGroupKey = "CompetitionLBLastGroup";
     const float SlideSeconds = 1;
 
-    /// <summary>Copied into the list for each of the others.</summary>
+    /// <summary>Copied into the list for each of the other players.</summary>
     [Authored] UILeaderboardCard cardTemplate = null!;
     [Authored] UILeaderboardCard playerLeaderboardCard = null!;
     [Authored] ScrollView scrollRect = null!;
@@ -31,12 +31,12 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     int storedNewRank = -1, storedOldRank = -1, storedPlayerScore, loadingCounter;
     int? overriddenPlayerScore;
 
-    /// <summary>Raised as the plate sets off, so that somebody can cheer or sigh along.</summary>
+    /// <summary>Raised as the plate starts to move, so that a figure can cheer or sigh along.</summary>
     public event Action<LeaderboardState>? onAnimationComplete;
 
     public UILeaderboardCard PlayerCard => playerLeaderboardCard;
 
-    /// <summary>One of another group doesn't count.</summary>
+    /// <summary>A rank from another group doesn't count.</summary>
     public static int LastSeenRank
     {
         get => Endless.IsInCompetition && Preferences.GetText(LastGroupKey, "") == Endless.CurrentGroup
@@ -48,7 +48,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         }
     }
 
-    /// <summary>Fills the list, with the player's plate at the rank seen last. A player who isn't in it stands below all.</summary>
+    /// <summary>Fills the list, with the player's plate at the last rank shown. A player who isn't in the list comes last.</summary>
     public async Task Initialise(bool forceUseCache, CancellationToken cancel = default)
     {
         Object.SetActive(true);
@@ -73,7 +73,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
             card.Transform.SiblingIndex = others++;
         }
 
-        // Once the prize is claimed the record has no medals any more, but the list still has.
+        // Once the prize is claimed, the medals are gone from the record, but not from the list.
         storedPlayerScore = Endless.IsInCompetition || storedNewRank < 0 ? Endless.CompetitionScore : entries[storedNewRank].score;
         storedOldRank = storedNewRank < 0 ? -1 : Math.Min(LastSeenRank, others);
         PlayerCard.Initialise(storedNewRank + 1, overriddenPlayerScore ?? storedPlayerScore, localPlayer: true);
@@ -92,7 +92,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         onAnimationComplete?.Invoke(moves ? change : LeaderboardState.None);
         if (!moves) return;
 
-        // The layout gives every plate its new place; what is seen of it comes from the old one.
+        // The layout moves every card to its new place at once; the visible plates slide there from the old one.
         float step = PlayerCard.Object.Rect!.Size.Y + layoutGroup.Spacing;
         PlayerCard.Transform.SiblingIndex = storedOldRank = to;
         Layouts.Rebuild(scrollRect.Content);
@@ -123,7 +123,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         AsyncCall.ShowLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);
     }
 
-    /// <summary>Ends all that <see cref="ShowLoading"/> has begun.</summary>
+    /// <summary>Ends everything that <see cref="ShowLoading"/> has started.</summary>
     public void StopLoading()
     {
         for (; loadingCounter > 0; loadingCounter--) AsyncCall.HideLoadingScreen(AsyncCall.LoadingScreenType.UnobtrusiveLoadingIcon);
@@ -139,7 +139,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     /// <summary>Scrolls the player's plate into the middle.</summary>
     public void FocusOnPlayer() => ScrollToPlayer(tolerance: 0);
 
-    /// <summary>Scrolls as little as keeps the player's plate in the middle half.</summary>
+    /// <summary>Scrolls just enough to keep the player's plate in the middle half.</summary>
     public void FitPlayerCard() => ScrollToPlayer(tolerance: 0.25f);
 
     void ScrollToPlayer(float tolerance)
@@ -150,7 +150,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
         content.AnchoredPosition = content.AnchoredPosition with { Y = Math.Clamp(scrolled, 0, Math.Max(0, content.Size.Y - view.Size.Y)) };
     }
 
-    /// <param name="step">How far one place still is from the next.</param>
+    /// <param name="step">What remains of the distance between two places.</param>
     void Displace(int from, int to, float step)
     {
         PlayerCard.Plate.AnchoredPosition = new(0, (to - from) * step);
@@ -159,7 +159,7 @@ public sealed class UIEndlessLeaderboard : BaseBehaviour
     }
 }
 
-/// <summary>Lets the figure beside it cheer or sigh as the player's plate slides.</summary>
+/// <summary>Makes the figure on its object cheer or sigh as the player's plate slides.</summary>
 public sealed class RankReaction : Component
 {
     [Authored] UIEndlessLeaderboard leaderboard = null!;
@@ -178,10 +178,10 @@ public sealed class RankReaction : Component
     }
 }
 
-/// <summary>One player's plate: rank, name, medals, and what that rank wins.</summary>
+/// <summary>One player's plate: rank, name, medals, and the prize for that rank.</summary>
 public sealed class UILeaderboardCard : BaseBehaviour
 {
-    /// <summary>All that is seen. It may slide while the card keeps its place in the list.</summary>
+    /// <summary>The visible part. It can slide while the card keeps its place in the list.</summary>
     [Authored] RectTransform plate = null!;
 
     [Authored] Label rankLabel = null!, medalLabel = null!, nameLabel = null!, scoreLabel = null!, rewardLabel = null!;
@@ -189,10 +189,10 @@ public sealed class UILeaderboardCard : BaseBehaviour
     [Authored] Image medalImage = null!, rewardImage = null!;
     [Authored] UI_ActorPortrait portrait = null!;
 
-    /// <summary>For the first ranks; of the credits, the last serves all further ones.</summary>
+    /// <summary>One for each of the first ranks. The last credits sprite also serves all lower ranks.</summary>
     [Authored] List<Sprite> medalIcons = [], creditsSprites = [];
 
-    /// <summary>For strangers, who keep theirs by their names.</summary>
+    /// <summary>For strangers. The same name always gets the same icon.</summary>
     [Authored] List<Sprite> playerIcons = [];
 
     public RectTransform Plate => plate;
@@ -203,7 +203,7 @@ public sealed class UILeaderboardCard : BaseBehaviour
 
     public Sprite? PlayerRewardSprite => rewardImage.Sprite;
 
-    /// <param name="rank">From 1. With 0 there is no rank, medal or prize.</param>
+    /// <param name="rank">Starts at 1. With 0, no rank, medal or prize is shown.</param>
     public void Initialise(int rank, int score, bool localPlayer)
     {
         Object.SetActive(true);
@@ -220,8 +220,8 @@ public sealed class UILeaderboardCard : BaseBehaviour
 
     public void SetScore(int score) => scoreLabel.Text = score.ToString(CultureInfo.InvariantCulture);
 
-    /// <summary>Somebody else chose the name, so it is shown letter by letter, whatever it looks like.</summary>
-    /// <param name="id">That of a neighbour is an actor of the story.</param>
+    /// <summary>Another player chose the name, so it is shown literally, without markup.</summary>
+    /// <param name="id">A neighbour's id is that of an actor in the story.</param>
     public void SetPlayer(string name, string id)
     {
         (nameLabel.HasTags, nameLabel.Text) = (false, PlainText.NameOf(name));

@@ -7,7 +7,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Base of the screens on which a level can be given up. Before that happens, they show one by one what would be lost.</summary>
+/// <summary>Base of the screens on which a level can be given up. First, they show one by one what would be lost.</summary>
 public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
 {
     [Authored] protected ClockFace face = null!;
@@ -17,7 +17,7 @@ public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
 
     bool shownWinStreakLose, shownCascadeEventLose;
 
-    /// <summary>The level that was last given up since the game was started.</summary>
+    /// <summary>The last level given up since the game was started.</summary>
     public static int LastLevelLostThisSession { get; private set; }
 
     [ProgramLoad]
@@ -33,7 +33,7 @@ public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
         goalList.BindGoals(false);
     }
 
-    /// <summary>Shows the next thing that would be lost. False when there is none left: then the level is given up.</summary>
+    /// <summary>Shows the next thing that would be lost. Returns false if there is none left: the level is then given up.</summary>
     protected bool TryShowConfirmation()
     {
         bool knowsStreaks = BoosterService.WinStreakBonusEnabled && StoryLevel >= LevelSettings.EnableStreakBonusLevel;
@@ -65,7 +65,7 @@ public abstract class PNL_BaseM3LoseProgressPanel : PNL_BaseMatch3Panel
 /// <summary>The face of the alarm clock. It shows one thing at a time: its screen's question, a warning, or a heart that breaks.</summary>
 public sealed class ClockFace : Component
 {
-    /// <summary>A bar is seen full before it drains.</summary>
+    /// <summary>Seconds for which a bar shows the old value, and in which it then drains.</summary>
     const float DrainDelay = 0.4f, DrainSeconds = 1;
 
     [Authored] SceneObject question = null!, warning = null!;
@@ -84,7 +84,7 @@ public sealed class ClockFace : Component
         loseFashionBoostContainer.Show(streak);
     }
 
-    /// <param name="banked">Gems of earlier levels, which stay.</param>
+    /// <param name="banked">Gems from earlier levels, which the player keeps.</param>
     public void ShowGemLoss(CascadeTier tier, int banked, int gained)
     {
         bool losesPrize = banked < tier.End && banked + gained >= tier.End;

@@ -10,20 +10,20 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>The moves are used up. More are on offer; giving up leads to another try.</summary>
+/// <summary>Out of moves: offers more of them. Giving up leads to a retry.</summary>
 public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 {
     [Authored] PriceTag continueCost = null!;
     [Authored] Label continueTurnCount = null!;
 
-    /// <summary>A screen may do without it: the offer still stands when the time is up.</summary>
+    /// <summary>Optional, as the offer still stands when the time is up.</summary>
     [Authored] Label? timeRemaining;
 
-    /// <summary>Copied beside itself for each booster that comes with the continue.</summary>
+    /// <summary>The template for each booster that comes with the continue.</summary>
     [Authored] UIContinueBoosterIcon continueBoosterIcon = null!;
     [Authored] GridLayoutGroup withBoosterContainer = null!;
 
-    /// <summary>For one booster, and for each of several.</summary>
+    /// <summary>The icon's size for a single booster, and for several.</summary>
     [Authored] float largeBooster, smallBooster;
 
     [Authored] SceneObject seasonPassClaimContainer = null!;
@@ -52,7 +52,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         if (FSM_Match3.IsIn("OutOfMoves")) FSM_Match3.FSM.ChangeState("RestartLevel");
     });
 
-    /// <summary>Buying first class here brings the moves for nothing.</summary>
+    /// <summary>Buying first class here makes the extra moves free.</summary>
     public void UI_SeasonPassOfferPressed() => guard.Run(async () =>
     {
         bool hadPremium = HasPremium;
@@ -93,7 +93,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
         timeRemaining.Text = seconds.ToString(CultureInfo.InvariantCulture);
     }
 
-    /// <summary>The character is drawn before all screens, so it steps aside while another one, or a lesson, lies over this.</summary>
+    /// <summary>The character is drawn in front of all screens, so it is hidden while a lesson or another screen covers this one.</summary>
     void MakeRoom()
     {
         if (isCovered == (ModalPanel.Covers(Transform) || Lessons.FTUEActive) || !FSM_Match3.IsIn("OutOfMoves")) return;
@@ -104,7 +104,7 @@ public sealed class PNL_EORLose : PNL_BaseM3LoseProgressPanel
 
     static async Task OfferPass()
     {
-        // The popup that thanks for the purchase may cancel this one.
+        // The popup that confirms the purchase may cancel this one.
         try { await Panels.GetPanel(UIPopupIds.SeasonPassIntroPurchase).ShowPopupOnTopAsync(); }
         catch (OperationCanceledException) { }
         await Panels.WaitPanelDisabled(UIPopupIds.SeasonPassPurchaseSuccessful);

@@ -3,7 +3,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Asks before a level is left, and says what that costs.</summary>
+/// <summary>Asks before the player leaves a level, and says what that costs.</summary>
 public sealed class PNL_ExitMatch3 : PNL_BaseM3LoseProgressPanel
 {
     /// <summary>For a level that has taken a heart, and for one that hasn't.</summary>

@@ -9,7 +9,7 @@ public sealed class PNL_Retry : PNL_BaseMatch3Panel
 {
     [Authored] UIGoalList? goalList;
 
-    /// <summary>Without a heart there is no other try.</summary>
+    /// <summary>Without a heart, there is no retry.</summary>
     public void UI_Retry()
     {
         if (Player.CoreData.Lives.HasLives) FSM_Match3.FSM.ChangeState("RestartLevel");

@@ -6,12 +6,11 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.UI;
 
 /// <summary>
-/// Marks the squares that an armed booster would hit. The booster is put back by Escape, by the other mouse button, or by a press
-/// beside the board.
+/// Marks the squares that an armed booster would hit. Escape, the other mouse button or a press outside the board disarms it.
 /// </summary>
 public sealed class BoosterAim : Component
 {
-    /// <summary>In the world; one cell large.</summary>
+    /// <summary>In world space, one cell in size.</summary>
     [Authored] SceneObject aimTemplate = null!;
 
     SpriteRenderer? aim;

@@ -8,7 +8,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>While the event that counts gems runs: counts those of this level, and says on the board where they were won.</summary>
+/// <summary>While the event that counts gems is running: counts this level's gems, and shows on the board where they were won.</summary>
 public sealed class CascadeGemCounter : Component
 {
     internal static readonly LocID AmountText = "#1795585496";
@@ -19,12 +19,12 @@ public sealed class CascadeGemCounter : Component
     /// <summary>On a badge, for hard levels.</summary>
     [Authored] Label multiplier = null!;
 
-    /// <summary>Copied beside itself.</summary>
+    /// <summary>The template for each label on the board.</summary>
     [Authored] UIMatch3CascadeMatch cascadeMatchedContainerTemplate = null!;
 
     readonly List<UIMatch3CascadeMatch> cascadeMatchedContainers = [];
 
-    /// <summary>Sets it up for a level; it hides while the event doesn't run.</summary>
+    /// <summary>Sets it up for a level, or hides it if the event isn't running.</summary>
     public void Show()
     {
         foreach (var match in cascadeMatchedContainers) match.Object.SetActive(false);
@@ -40,7 +40,7 @@ public sealed class CascadeGemCounter : Component
 
     protected override void OnDisable() => BoardState.OnGemGroupDamaged -= OnMatchCascadeGemGain;
 
-    // What the bonus clears comes after the win was saved, and doesn't count.
+    // Gems cleared by the bonus don't count, as the win is already saved by then.
     void OnMatchCascadeGemGain(IReadOnlyList<Tile> tiles)
     {
         if (LevelFlow is not { IsPlayingLevel: true, BoardUI: { } board }) return;
@@ -63,13 +63,13 @@ public sealed class CascadeGemCounter : Component
     }
 }
 
-/// <summary>Rises from a match, with the number of gems that it has brought for the event.</summary>
+/// <summary>Rises from a match, and shows how many gems it brought for the event.</summary>
 public sealed class UIMatch3CascadeMatch : Component
 {
     [Authored] Image cascadeMatchedGemImage = null!;
     [Authored] UILocLabelBase cascadeMatchedAmountLabel = null!;
 
-    /// <summary>Plays whenever it is switched on.</summary>
+    /// <summary>Plays whenever it is enabled.</summary>
     [Authored] TweenAnimator tweenAnimator = null!;
 
     public bool IsStillAnimating => tweenAnimator.IsAnimating;

@@ -3,20 +3,20 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Stands the columns in the middle of the room beside the board, in any window. Measures are screen units.</summary>
+/// <summary>Centres the columns in the space beside the board, in any window. Measurements are in screen units.</summary>
 public sealed class LevelColumns : Component
 {
-    /// <summary>The board's frame, in units where a cell measures 108, and what a column leaves free beside itself.</summary>
+    /// <summary>The board's frame, in units where a cell measures 108, and the margin beside a column.</summary>
     const float FrameWidth = 24, ColumnMargin = 24;
 
     const float ColumnWidth = 264;
 
-    /// <summary>Beside smaller boards the columns stand as beside this many cells: there the backgrounds are calm.</summary>
+    /// <summary>Smaller boards count as this many cells wide, so that the columns stand where the backgrounds are calm.</summary>
     const int FewestCells = 9;
 
     [Authored] RectTransform leftColumn = null!, rightColumn = null!;
 
-    /// <summary>Keep their size where their column shrinks.</summary>
+    /// <summary>These keep their size when their column shrinks.</summary>
     [Authored] RectTransform buttons = null!;
 
     protected override void OnEnable() => Screen.Resized += PlaceColumns;
@@ -43,7 +43,7 @@ public sealed class LevelColumns : Component
         }
     }
 
-    /// <summary>Of the widest section, so that the columns stay where they are when the board moves on.</summary>
+    /// <summary>Those of the widest section, so that the side columns stay where they are when the board moves on.</summary>
     static int CountColumns(BoardState board)
     {
         var filled = board.AllCells.Select(cell => cell.Position.X).ToHashSet();

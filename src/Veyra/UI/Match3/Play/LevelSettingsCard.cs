@@ -10,12 +10,12 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>What can be set during a level: how gems are swapped, and what is heard and felt.</summary>
+/// <summary>The settings available during a level: how gems are swapped, sound and haptics.</summary>
 public sealed class LevelSettingsCard : Component
 {
     [Authored] Toggle swipe = null!, tap = null!, sfx = null!, music = null!, haptics = null!;
 
-    /// <summary>Only on devices that can be felt.</summary>
+    /// <summary>Only on devices with haptics.</summary>
     [Authored] SceneObject hapticsRow = null!;
 
     /// <summary>Only with debug tools.</summary>

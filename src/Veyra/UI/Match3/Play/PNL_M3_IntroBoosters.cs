@@ -12,8 +12,8 @@ using Places = System.Collections.Generic.OrderedDictionary<Engine.Int2, Veyra.C
 namespace Veyra.UI;
 
 /// <summary>
-/// Brings the bombs with which a level begins onto the board: those of the winning streak, then those that were taken along. The
-/// player may move meanwhile.
+/// Brings the starting bombs onto the board: first those of the winning streak, then those the player took along. The player can
+/// already move meanwhile.
 /// </summary>
 public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
 {
@@ -24,13 +24,13 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
     [Authored] Image containerImage = null!;
     [Authored] UILocLabelBase caption = null!;
 
-    /// <summary>One bomb on its way. Copied beside itself.</summary>
+    /// <summary>A bomb in flight. The template for all of them.</summary>
     [Authored] Image flyoutTemplate = null!;
 
     readonly List<Image> flyouts = [];
     CancellationTokenSource intro = new();
 
-    /// <summary>For developers: the bombs are simply there.</summary>
+    /// <summary>For developers: places the bombs without animation.</summary>
     static bool SkipsAnimations => CurrentBundleVersion.IsDebugBuild && !SaveData.GetBool("PregameBoosterAnims", true);
 
     protected override void OnTurnOn()
@@ -76,7 +76,7 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
             }
             var board = await WaitForRest(cancel);
 
-            // A move that was made meanwhile may have put something else on a square. Its bomb comes again.
+            // A move made meanwhile may have put something else on a square. Its bomb goes back into the queue.
             foreach (var (square, type) in places.Where(place => !IsFree(board, place.Key)).ToList())
             {
                 places.Remove(square);
@@ -90,7 +90,7 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
     static bool IsFree(BoardController board, Int2 square) =>
         board.BoardState.Tiles[square] is not { } tile || board.CanReplaceTile(tile, false);
 
-    /// <summary>Where the board has no room for all, looks again after each move.</summary>
+    /// <summary>If the board has no room for all of them, tries again after each move.</summary>
     static async Task<Places> FindPlaces(BoosterQueueType queueType, CancellationToken cancel)
     {
         var queue = BoosterService.QueueOf(queueType);
@@ -105,7 +105,7 @@ public sealed class PNL_M3_IntroBoosters : UIPanel_Validated
         }
     }
 
-    /// <summary>Once the level is decided, this only ends by being cancelled.</summary>
+    /// <summary>Once the level is won or lost, this only ends by being cancelled.</summary>
     static async Task<BoardController> WaitForRest(CancellationToken cancel)
     {
         await Wait.Until(static () => LevelFlow is { IsPlayingLevel: true, BoardController.BoardState.AtRest: true }, cancel);

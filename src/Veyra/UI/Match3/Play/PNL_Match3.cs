@@ -11,13 +11,13 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>What stands beside the board while a level is played: on the left what it asks, on the right what the player has.</summary>
+/// <summary>The columns beside the board during a level: the goals on the left, what the player has on the right.</summary>
 public sealed class PNL_Match3 : PNL_BaseMatch3Panel
 {
-    /// <summary>From so few moves on, the dial warns.</summary>
+    /// <summary>The dial starts to warn when this many moves are left.</summary>
     const int FewMoves = 5;
 
-    /// <summary>The first levels have no way out.</summary>
+    /// <summary>The first levels have no exit button.</summary>
     const int LastLevelWithoutExit = 3;
 
     [Authored] LevelColumns columns = null!;
@@ -36,7 +36,7 @@ public sealed class PNL_Match3 : PNL_BaseMatch3Panel
     [Authored] SceneObject? backButton, skipButton;
     [Authored] LevelSettingsCard settingsContainer = null!;
 
-    /// <summary>What is seen while the level is played, and what takes its place during the bonus.</summary>
+    /// <summary>Shown during play, and during the bonus instead.</summary>
     [Authored] List<SceneObject> duringPlay = [], duringBonus = [];
 
     BoardController? boardController;

@@ -9,7 +9,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>The room behind the board. It is drawn by the camera that shows the board, and stays while that one shakes.</summary>
+/// <summary>The room behind the board. The board's camera draws it, but it stays still while that camera shakes.</summary>
 public sealed class PNL_Match3Background : UIPanel
 {
     /// <summary>A canvas of its own, with one picture.</summary>
@@ -42,8 +42,8 @@ public sealed class PNL_Match3Background : UIPanel
 }
 
 /// <summary>
-/// On a level with several sections, four bars hide those that aren't in play. Each is a window onto a copy of the room, so that the
-/// room seems to lie before the board there.
+/// On a level with several sections, four bars hide those that aren't in play. Each bar is a window onto a copy of the room, so
+/// that the room seems to be in front of the board there.
 /// </summary>
 public sealed class PNL_Match3SectionBackground : UIPanel
 {

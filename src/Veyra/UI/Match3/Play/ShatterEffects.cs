@@ -6,7 +6,7 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>What breaks on the board throws debris of its own material. There is one emitter for each, which moves to the place.</summary>
+/// <summary>Debris for whatever breaks on the board. There is one emitter for each material, which moves to where it is needed.</summary>
 public sealed class ShatterEffects : Component
 {
     /// <summary>Larger matches leave a bomb, into which their gems fly whole.</summary>
@@ -16,7 +16,7 @@ public sealed class ShatterEffects : Component
     [Authored] ParticleSystem? match3GreyShatterParticles, match3PaperShatterParticles, match3GlassShatterParticles;
     [Authored] ParticleSystem? match3PinkShatterParticles, match3HandbagShatterParticles;
 
-    /// <summary>For each piece that breaks.</summary>
+    /// <summary>How many particles each broken piece throws.</summary>
     [Authored] int shatterParticleEmitCount = 10;
 
     /// <summary>The colours of the gems' splinters; white where there is none.</summary>
@@ -86,7 +86,7 @@ public sealed class ShatterEffects : Component
         colour is { } known && shatterColours.TryGetValue(known, out var found) ? found : Color.White;
 
     /// <param name="delay">In seconds.</param>
-    /// <param name="colour">In place of the emitter's own.</param>
+    /// <param name="colour">Replaces the emitter's own.</param>
     async Task EmitDelayedPFX(ParticleSystem? emitter, Vector3 position, float delay, Color? colour = null)
     {
         if (emitter == null) return;

@@ -7,7 +7,7 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
-/// <summary>One thing that a level asks for. It counts the pieces that have arrived, not those on their way.</summary>
+/// <summary>One of a level's goals. It counts the pieces that have arrived, not those still in the air.</summary>
 public sealed class UIGoalIcon : BaseBehaviour
 {
     const float PulseScale = 1.2f, PulseSeconds = 0.1f;
@@ -19,10 +19,10 @@ public sealed class UIGoalIcon : BaseBehaviour
     [Authored] Label? collectedCount;
     [Authored] SceneObject? completedTick;
 
-    /// <summary>Shows how many are asked for, whatever has arrived.</summary>
+    /// <summary>Shows only the target when a goal is set, whatever has arrived.</summary>
     [Authored] bool showOnlyTotalCount;
 
-    /// <summary>Shows how many are missing.</summary>
+    /// <summary>Shows how many are still missing.</summary>
     [Authored] bool showCountDown;
 
     /// <summary>What the label shows.</summary>
@@ -51,7 +51,7 @@ public sealed class UIGoalIcon : BaseBehaviour
         completedTick.OrNull()?.SetActive(target.TargetAccomplished);
     }
 
-    /// <summary>Shows what has arrived by now.</summary>
+    /// <summary>Shows how many have arrived so far.</summary>
     public void RefreshCountUI()
     {
         if (GoalTarget is null || collectedCount == null) return;
@@ -61,15 +61,15 @@ public sealed class UIGoalIcon : BaseBehaviour
         EventManager.Fire(this, new GoalCounterUpdatedEvent());
     }
 
-    /// <summary>A piece has arrived.</summary>
+    /// <summary>Counts a piece that has arrived.</summary>
     public void IncrementCount()
     {
         previousCurrentCount++;
         RefreshCountUI();
     }
 
-    /// <summary>A piece has set off.</summary>
-    /// <returns>How many have, with those that have arrived.</returns>
+    /// <summary>Counts a piece that has set off.</summary>
+    /// <returns>How many have set off, including those that have arrived.</returns>
     public int IncrementCountInternal() => ++internalCount;
 
     public void OverrideCount(int newCount)

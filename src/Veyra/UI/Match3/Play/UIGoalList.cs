@@ -7,18 +7,18 @@ using Veyra.Match3;
 
 namespace Veyra.UI;
 
-/// <summary>What a level asks for, an icon for each thing. Beside the board, collected pieces fly here and count as they land.</summary>
+/// <summary>A level's goals, with an icon for each. Beside the board, collected pieces fly here and are counted as they land.</summary>
 public sealed class UIGoalList : BaseBehaviour, IGoalUI
 {
-    /// <summary>Copied beside itself for each thing.</summary>
+    /// <summary>The template for each goal.</summary>
     [Authored] UIGoalIcon? goalIconTemplate;
 
-    /// <summary>Leaves out what later sections of the board ask for.</summary>
+    /// <summary>Leaves out the goals of later board sections.</summary>
     [Authored] bool hideDisabledGoals;
 
     [Authored] Transform? turnCountTarget;
 
-    /// <summary>Sprays where a piece lands.</summary>
+    /// <summary>The effect where a piece lands.</summary>
     [Authored] SceneObject? goalHitPFX;
 
     readonly Dictionary<GoalTarget, UIGoalIcon> iconTargets = [];
@@ -71,8 +71,8 @@ public sealed class UIGoalList : BaseBehaviour, IGoalUI
 
     public void SetDisplayCount(GoalTarget target, int count) => Find(target)?.OverrideCount(count);
 
-    /// <summary>Shows the goals of the level that is being played.</summary>
-    /// <param name="refreshTextOnly">Keeps the icons and brings their counts up to date.</param>
+    /// <summary>Shows the current level's goals.</summary>
+    /// <param name="refreshTextOnly">Keeps the icons, and only updates their counts.</param>
     public void BindGoals(bool refreshTextOnly)
     {
         var template = goalIconTemplate.Required(this);

@@ -8,17 +8,17 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>Large words over the board: after a move that went far, and when the level is won.</summary>
+/// <summary>Large words over the board: after a big combo, and when the level is won.</summary>
 public sealed class UIMatch3Callout : BaseBehaviour
 {
     static readonly LocID comboTextId = "Match3_Combo", successText = "#-1800765369";
 
     [Authored] CanvasGroup? canvasGroup;
 
-    /// <summary>Bursts, the more the stronger the word is.</summary>
+    /// <summary>A burst, which grows with the strength of the word.</summary>
     [Authored] ParticleSystem? calloutParticles;
 
-    /// <summary>Goes on as long as the word is seen.</summary>
+    /// <summary>Keeps emitting as long as the word is visible.</summary>
     [Authored] ParticleSystem? calloutAlwaysOnParticles;
     [Authored] float playParticlesTime;
 
@@ -26,7 +26,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     [Authored] Label? calloutTextMesh;
     [Authored] UILocLabelTextMesh? comboText;
 
-    /// <summary>Carries the words between moves. While pieces fall they stand alone, so that the board is seen.</summary>
+    /// <summary>Behind the words between moves. Hidden while pieces fall, so that the board stays visible.</summary>
     [Authored] Image? ribbon;
     [Authored] TweenAnimator? calloutAnimator;
     [Authored] float minFontSize, maxFontSize;
@@ -39,7 +39,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
     CancellationTokenSource? cancelComboAchieved;
     Pledge? calloutCompletionSource;
 
-    /// <param name="hookEOR">Announces the end-of-round bonus as well, from now on.</param>
+    /// <param name="hookEOR">Whether to announce the end-of-round bonus as well.</param>
     public void Init(bool hookEOR)
     {
         canvasGroup.Required(this);
@@ -55,7 +55,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
         if (hookEOR) EventManager.Listen<EORStartedEvent>(() => ShowSuccess().Forget(), this);
     }
 
-    /// <summary>Forgets what the last level has seen.</summary>
+    /// <summary>Resets everything left over from the last level.</summary>
     public void ResetCallout()
     {
         previousCallout = 0;
@@ -64,7 +64,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
         calloutAlwaysOnParticles.OrNull()?.Stop();
     }
 
-    /// <summary>Praises a move, if its combo is large enough for that.</summary>
+    /// <summary>Praises a move if its combo is large enough.</summary>
     public async Task ComboAchieved(int comboAmount)
     {
         if (calloutAnimator == null || calloutAnimator.IsAnimating || Lessons.FTUEActive || IsSwitchedOn("praise_words_removed")) return;
@@ -91,10 +91,10 @@ public sealed class UIMatch3Callout : BaseBehaviour
         }
     }
 
-    /// <summary>Ends with the praise that is being shown.</summary>
+    /// <summary>Completes when the current praise ends.</summary>
     public Task WaitCalloutAsync() => calloutCompletionSource?.Task ?? Task.CompletedTask;
 
-    /// <param name="comboAmount">Stands below the word; less than 1 shows nothing there.</param>
+    /// <param name="comboAmount">Shown below the word, unless it is less than 1.</param>
     public Task ShowCallout(LocID locId, IntensityLevel intensityLevel, int comboAmount)
     {
         EventManager.Fire(this, new Match3CalloutShownEvent { IntensityLevel = (int)intensityLevel });
@@ -140,7 +140,7 @@ public sealed class UIMatch3Callout : BaseBehaviour
         public LocID LocId = new();
         public IntensityLevel Intensity = IntensityLevel.Intenisty_1;
 
-        /// <summary>The name of a sound of its own, heard with that of its intensity.</summary>
+        /// <summary>The name of an extra sound, played along with the one for its intensity.</summary>
         public string AudioClip = "";
     }
 

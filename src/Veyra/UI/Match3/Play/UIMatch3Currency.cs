@@ -12,12 +12,12 @@ namespace Veyra.UI;
 /// <summary>The coins of the end-of-round bonus fly here and are counted one by one.</summary>
 public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
 {
-    /// <summary>The icon shakes fully after a third of a second of hits, and rests as long after the last.</summary>
+    /// <summary>The icon reaches its full shake after a third of a second of hits, and comes to rest as long after the last one.</summary>
     const float ShakeChangeRate = 3, ShakeFrequency = 5;
 
     const int FramesOfHit = 3;
 
-    /// <summary>What appears when there are coins to count.</summary>
+    /// <summary>Appears when there are coins to count.</summary>
     [Authored] CanvasGroup? uiGroup;
     [Authored] TweenAnimator? uiRevealAnimator;
     [Authored] Label? currencyLabel;
@@ -60,7 +60,7 @@ public sealed class UIMatch3Currency : BaseBehaviour, ICurrencyUI
         ShowCount(0);
     }
 
-    /// <summary>The level has something to pay.</summary>
+    /// <summary>Called if the level has something to pay.</summary>
     public void Show() => uiRevealAnimator.OrNull()?.Play();
 
     public void SetCurrency(int amount)

@@ -20,19 +20,19 @@ public sealed class UI_M3_Play_BoosterBtn : BaseBehaviour
     [Authored] SceneObject countContainer = null!, addContainer = null!, lockedContainer = null!;
     [Authored] UILocLabelBase unlockLevelLabel = null!;
 
-    /// <summary>Pale while it is locked.</summary>
+    /// <summary>Faded while locked.</summary>
     [Authored] CanvasGroup tool = null!;
 
     /// <summary>Says what to do with it while it is armed.</summary>
     [Authored] SceneObject armedHint = null!;
 
-    /// <summary>Takes the place of arming, if the template names anything.</summary>
+    /// <summary>Replaces arming, if the template assigns anything.</summary>
     public AuthoredEvent alternativeAction = new();
 
     readonly PressGuard guard = new();
     Sprite? boosterUnselectedBackground;
 
-    /// <summary>From this story level on it is always there.</summary>
+    /// <summary>From this story level on, it is always unlocked.</summary>
     public int UnlockLevel => boosterType switch
     {
         BoosterType.Stapler => LevelSettings.HeelBoosterUnlockLevel,
@@ -41,14 +41,14 @@ public sealed class UI_M3_Play_BoosterBtn : BaseBehaviour
         _ => 0,
     };
 
-    /// <summary>One that the player got early can be used, but not in lessons.</summary>
+    /// <summary>A booster that the player got early can be used, but not in lessons.</summary>
     public bool Locked => StoryLevel < UnlockLevel && (Owned < 1 || Lessons.FTUEActive || Lessons.LevelHasFTUE(StoryLevel));
 
     int Owned => BoosterService.GetTotalOwnedBooster(boosterType);
 
     bool IsArmed => BoosterService.EnabledBooster == boosterType;
 
-    /// <summary>The button was pressed: arms the booster, or puts it back.</summary>
+    /// <summary>Handles a press: arms the booster, or disarms it.</summary>
     public void UI_ToggleBooster()
     {
         boosterButtonBackground.Required(this);

@@ -19,18 +19,18 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.UI;
 
 /// <summary>
-/// The level is won: its fee comes out of the till, and flies into the purses when it is taken. A script says where the way leads from
-/// here. After an endless level the honours board comes first.
+/// The level is won: its fee comes out of the till, and flies into the purses when claimed. A script decides what comes next. After
+/// an endless level, the leaderboard comes first.
 /// </summary>
 public sealed class PNL_Reward : UIPanel_Validated
 {
     const string ScreenName = "endLevelScreen";
     const float CountSeconds = 0.7f, DoublingSeconds = 1;
 
-    /// <summary>A win's coins come in a shower, however many they are.</summary>
+    /// <summary>A win's coins always come as a shower, however many there are.</summary>
     const int CashParticlesAmount = 100;
 
-    /// <summary>All but the dimming. It waits while a level's extra is shown.</summary>
+    /// <summary>Everything but the dimming. It is hidden while a level's extra reward is shown.</summary>
     [Authored] SceneObject stage = null!;
 
     [Authored] TillRoll till = null!;
@@ -48,13 +48,13 @@ public sealed class PNL_Reward : UIPanel_Validated
     [Authored] RewardLeaderboard endless = null!;
     [Authored] SceneObject nextLevelEndlessContainer = null!, backButton = null!;
 
-    /// <summary>The same buttons as the way forward: home once the next scene can be paid for, else on to the next level.</summary>
+    /// <summary>The highlighted versions of these buttons: home once the next scene is affordable, otherwise the next level.</summary>
     [Authored] SceneObject nextLevelButtonCTA = null!, backButtonCTA = null!;
     [Authored] UILocLabelBase[] continueLabels = [];
 
     readonly PressGuard guard = new();
 
-    /// <summary>Ends with the showing.</summary>
+    /// <summary>Cancelled when the panel closes.</summary>
     CancellationTokenSource showing = new();
 
     Tween counting;
@@ -87,7 +87,7 @@ public sealed class PNL_Reward : UIPanel_Validated
 
     public void UI_OpenCascadeEvent() => OpenEvent(ProgressionEventService.Cascade);
 
-    /// <summary>Whether this win has reached a stop of the pass whose prize the player may take.</summary>
+    /// <summary>Whether this win reached a stop of the pass with a prize that the player may claim.</summary>
     public static bool HasNewSeasonPassRewards()
     {
         if (EventService.SeasonPassChestData is not { IsEventActive: true, EventSettings: not null } pass) return false;
@@ -137,7 +137,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         if (!claimed) await cascade.Play();
     }
 
-    /// <summary>Writes the roll while it is still in the till. The level is about to be unloaded: what it tells is read here.</summary>
+    /// <summary>Fills in the roll while it is still in the till. Reads all data of the level now, as it is about to be unloaded.</summary>
     void Print(int level)
     {
         int number = IsEndless ? Endless.CurrentLevelIndex : level;
@@ -155,7 +155,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         nextLevelEndlessContainer.SetActive(false);
     }
 
-    /// <summary>What some levels pay on top is shown by the panel of the story's rewards, before the fee.</summary>
+    /// <summary>Some levels pay extra rewards, which the story's reward panel shows before the fee.</summary>
     async Task ShowSpecialRewards(int level, CancellationToken cancel)
     {
         var progression = Service.Get<IProgressionSystemService>().ProgressionSystem;
@@ -232,7 +232,7 @@ public sealed class PNL_Reward : UIPanel_Validated
         return Leave(goesOn: false);
     }
 
-    /// <summary>Whatever comes next reads the record, so the win has to be in it. If it couldn't be saved, the way leads home.</summary>
+    /// <summary>Whatever comes next reads the record, so the win must be saved first. If that fails, the player goes home.</summary>
     async Task Leave(bool goesOn)
     {
         SetInteractable(false);

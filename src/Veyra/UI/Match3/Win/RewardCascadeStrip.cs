@@ -8,8 +8,8 @@ using static Veyra.Match3.LevelServices;
 namespace Veyra.UI;
 
 /// <summary>
-/// On the till roll: the gems that the level has brought for the event. The bar fills tier by tier, and each prize that it reaches
-/// hops up beside the fee.
+/// On the till roll: the gems that the level brought for the event. The bar fills tier by tier, and each prize it reaches hops up
+/// next to the fee.
 /// </summary>
 public sealed class RewardCascadeStrip : Component
 {
@@ -21,10 +21,10 @@ public sealed class RewardCascadeStrip : Component
     /// <summary>On a stamp.</summary>
     [Authored] Label gemsMultiplierLabel = null!;
 
-    /// <summary>A prize beside the fee. Copied beside itself.</summary>
+    /// <summary>A prize next to the fee. The template for all of them.</summary>
     [Authored] UI_BoosterRewardDisplayWithFlyout centreScreenRewardTemplate = null!;
 
-    /// <summary>What carries flying prizes, and where those go that have no purse.</summary>
+    /// <summary>The parent of flying prizes, and the target for those without a purse.</summary>
     [Authored] Transform flyoutParent = null!, itemTarget = null!;
 
     readonly List<(UI_BoosterRewardDisplayWithFlyout Icon, BundledItem Prize)> cascadeCentreScreenRewards = [];
@@ -37,7 +37,7 @@ public sealed class RewardCascadeStrip : Component
 
     Transform Stamp => gemsMultiplierLabel.Transform.Parent!;
 
-    /// <summary>Shows how things stood before the level.</summary>
+    /// <summary>Shows the progress from before the level.</summary>
     public void Prepare()
     {
         cascadeCancelSource.Cancel();
@@ -67,7 +67,7 @@ public sealed class RewardCascadeStrip : Component
         }
     }
 
-    /// <summary>Shows the end at once, with all prizes in their place.</summary>
+    /// <summary>Skips to the end, with all prizes in place.</summary>
     public void Finish()
     {
         cascadeCancelSource.Cancel();
@@ -76,7 +76,7 @@ public sealed class RewardCascadeStrip : Component
         if (tier is not null) strip.ShowCascade(tier, gemsAfter);
     }
 
-    /// <summary>Sends currencies to their purses, and boosters on their way.</summary>
+    /// <summary>Flies currencies to their purses, and boosters to their target.</summary>
     public Task FlyPrizes(MoneyOnItsWay money, CancellationToken cancel) => Task.WhenAll(cascadeCentreScreenRewards.Select(shown =>
     {
         var (icon, prize) = shown;
@@ -100,7 +100,7 @@ public sealed class RewardCascadeStrip : Component
         await Wait.Seconds(StampDelay, cancel);
     }
 
-    /// <summary>Puts the prizes of a tier beside the fee, and lets the strip begin the next one.</summary>
+    /// <summary>Puts a tier's prizes next to the fee, and moves the strip on to the next tier.</summary>
     List<UI_BoosterRewardDisplayWithFlyout> PassTier(CascadeTier passed)
     {
         tier = passed.IsLast ? null : passed.Next;
@@ -120,7 +120,7 @@ public sealed class RewardCascadeStrip : Component
         return icon;
     }
 
-    /// <summary>The row gives the prize its place; what is seen of it comes from the end of the bar.</summary>
+    /// <summary>The layout moves the prize to its place at once; its visible part hops there from the end of the bar.</summary>
     async Task Hop(Component prize, CancellationToken cancel)
     {
         Layouts.Rebuild((RectTransform)prize.Transform.Parent!);

@@ -3,14 +3,14 @@ using static Veyra.Match3.LevelServices;
 
 namespace Veyra.UI;
 
-/// <summary>After an endless level: the medals fly to the player's plate on the honours board, which then slides to its new rank.</summary>
+/// <summary>After an endless level: the medals fly to the player's plate on the leaderboard, which then slides to its new rank.</summary>
 public sealed class RewardLeaderboard : Component
 {
     [Authored] UIEndlessLeaderboard leaderboard = null!;
     [Authored] UI_TimerDisplay eventEndTimer = null!;
     [Authored] FlyoutParticles medalParticles = new();
 
-    /// <summary>A board that can't be had stays empty; the way on is open all the same.</summary>
+    /// <summary>If the board can't be loaded it stays empty, and the player can go on all the same.</summary>
     public async Task RunLeaderboardAnimation(int startMedals, int newMedals, CancellationToken cancel)
     {
         Object.SetActive(true);

@@ -11,12 +11,12 @@ public sealed class TillRoll : Component
 {
     const float RowSeconds = 0.16f, TearSeconds = 0.3f;
 
-    /// <summary>As long as its rows. It hangs in a mask that begins at the slot.</summary>
+    /// <summary>As long as its rows. It hangs in a mask that starts at the till's slot.</summary>
     [Authored] RectTransform paper = null!;
     [Authored] CanvasGroup paperGroup = null!;
     [Authored] RectTransform buttons = null!;
 
-    /// <summary>The paper for which the till stands where its template says. With a shorter one it stands lower.</summary>
+    /// <summary>The paper length at which the till stands where its template puts it. With less paper it stands lower.</summary>
     [Authored] float longestPaper;
 
     /// <summary>How much of the paper is out, from 0 to 1, and how far it has fallen.</summary>
@@ -72,7 +72,7 @@ public sealed class RewardPiggyBank : Component
     [Authored] Image pig = null!;
     [Authored] Sprite emptyPig = null!, fullPig = null!;
 
-    /// <summary>Says that it takes no more.</summary>
+    /// <summary>Says that it is full.</summary>
     [Authored] SceneObject piggyBankCreditLossFX = null!;
 
     public void Show(int nextLevel)

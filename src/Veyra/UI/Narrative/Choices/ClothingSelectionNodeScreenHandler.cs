@@ -11,17 +11,17 @@ using Choice = Veyra.StoryScenes.MultipleChoiceBase.SelectedChoice;
 
 namespace Veyra.UI;
 
-/// <summary>Outfits on a rail. Trying one on is free; it is paid for, and saved as the player's look, when it is confirmed.</summary>
+/// <summary>Outfits on a rail. Trying one on is free; confirming it pays for it, and saves it as the player's look.</summary>
 public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHandlerBase<EventClothingSelectionNode>
 {
     const string HasTapped = "HasPlayerTappedScreen";
 
     [Authored] Animator animator = null!;
 
-    /// <summary>By answer.</summary>
+    /// <summary>Indexed by answer.</summary>
     [Authored] NarrativeItemChoicePremiumButton[] cards = [];
 
-    /// <summary>Pressed by itself as the outfits come, unless its outfit isn't offered.</summary>
+    /// <summary>Selected automatically when the outfits appear, if its outfit is on offer.</summary>
     [Authored] NarrativeItemChoiceButton? buttonSelectedUponEnable;
 
     readonly FirstSceneSteps shown = new(b_WhichStyleScreen);
@@ -34,7 +34,7 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
 
     public override void ExitHandler()
     {
-        // Somebody who skips the scene leaves in their own clothes.
+        // Players who skip the scene leave in their own clothes.
         if (!isKept) characterPlayerRef.HideStylePreview().Forget();
         foreach (var card in cards) card.Hide();
         base.ExitHandler();
@@ -50,7 +50,7 @@ public sealed class ClothingSelectionNodeScreenHandler : NarrativeChoiceScreenHa
         characterPlayerRef.CreateRestorePointForCurrentSkinChoices();
     }
 
-    /// <summary>What was wrong once isn't offered again.</summary>
+    /// <summary>An outfit that was wrong once isn't offered again.</summary>
     protected override bool IsShown(Choice choice) =>
         base.IsShown(choice) && (Node as EventClothingCorrectChoiceOnlySelectionNode)?.HasChoiceBeenSelectedPreviously(choice) != true;
 

@@ -13,10 +13,10 @@ using Choice = Veyra.StoryScenes.MultipleChoiceBase.SelectedChoice;
 
 namespace Veyra.UI;
 
-/// <summary>Somebody asks, a tap brings the answers, and the scene goes on once one of them is confirmed and, if need be, paid.</summary>
+/// <summary>A character asks, a tap brings up the answers, and the scene goes on once one is confirmed and any price paid.</summary>
 public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScreenHandler<NodeType> where NodeType : MultipleChoiceBase
 {
-    /// <summary>Unscaled seconds for which a free answer is seen as taken; the answers go away in the second half.</summary>
+    /// <summary>Unscaled seconds for which a free answer is shown as taken; the answers disappear in the second half.</summary>
     protected const float ConfirmationTime = 0.5f;
 
     [Authored] protected NarrativeCharacterController characterPlayerRef = null!, characterNPCRef = null!;
@@ -29,12 +29,12 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     readonly FirstSceneSteps firstChoice = new(b_PrologueTaskFirstChoiceMade);
     bool hasConfirmedSelection, confirmingSelection;
 
-    /// <summary>Ends when the question leaves the screen.</summary>
+    /// <summary>Cancelled when the question leaves the screen.</summary>
     CancellationTokenSource asking = new();
 
     public override bool IsReadyToMoveOn => hasConfirmedSelection;
 
-    /// <summary>Whether the answers have yet to be brought.</summary>
+    /// <summary>Whether the answers aren't shown yet.</summary>
     public bool AwaitingPlayerScreenTap { get; private set; }
 
     [NotAuthored] public Choice? SelectedChoice { get; private set; }
@@ -67,7 +67,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
         if (TakesPicks && SelectedChoice is { } choice) Confirm(choice).Forget();
     }
 
-    /// <summary>Brings the answers, with the whole question, as if it had been read.</summary>
+    /// <summary>Taps through the rest of the question, which brings up the answers.</summary>
     public void ManuallyTapScreen()
     {
         while (AwaitingPlayerScreenTap) ActiveDialogueBox.UI_WhenUserTapsOnDialogueBox();
@@ -102,7 +102,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
 
     protected abstract void ShowFreeOption(Choice choice, NarrativeLocHandler text, Action onSelected);
 
-    /// <param name="onSelected">Is told whether the player can pay.</param>
+    /// <param name="onSelected">Called with whether the player can pay.</param>
     protected abstract void ShowPurchasableOption(Choice choice, NarrativeLocHandler text,
         string currency, int cost, Action<bool> onSelected);
 
@@ -129,7 +129,7 @@ public abstract class NarrativeChoiceScreenHandlerBase<NodeType> : NarrativeScre
     }
 
     /// <summary>Pays for the answer if it costs something, and gives it to the node.</summary>
-    /// <returns>Whether it holds.</returns>
+    /// <returns>Whether the answer stands.</returns>
     protected virtual async Task<bool> OnConfirmedSelection(Choice choice)
     {
         var (node, before) = (Node, Node.selectedChoice);

@@ -9,10 +9,10 @@ using Veyra.StoryScenes;
 
 namespace Veyra.UI;
 
-/// <summary>The button of an answer in words. It can be pressed in any of its looks: its screen decides what comes of that.</summary>
+/// <summary>The button of a text answer. It can be pressed whatever it looks like; its screen decides what happens.</summary>
 public class NarrativeDialogueChoiceButton : BaseBehaviour
 {
-    /// <summary>A picture, and the line colour of the words on it.</summary>
+    /// <summary>A picture, and the outline colour of the text on it.</summary>
     public sealed class Look
     {
         public Sprite sprite = null!;
@@ -22,7 +22,7 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
     [Authored] UILocLabelTextMesh choiceTextRef = null!;
     [Authored] Look enabledLook = new(), disabledLook = new(), selectedLook = new();
 
-    /// <summary>In place of <see cref="enabledLook"/>, for players who are given the other buttons.</summary>
+    /// <summary>Replaces <see cref="enabledLook"/> for players who get the alternative buttons.</summary>
     [Authored] Look variantALook = new();
 
     Action? onChoiceSelectedCallback;
@@ -33,7 +33,7 @@ public class NarrativeDialogueChoiceButton : BaseBehaviour
 
     public bool IsAvailable => showEnabledHierarchy;
 
-    /// <summary>Whether a press would lead anywhere. Only then does the button light up and sink under the pointer.</summary>
+    /// <summary>Whether a press would do anything. Only then does the button light up and sink under the pointer.</summary>
     protected virtual bool InvitesPress => IsAvailable;
 
     public void ShowChoiceButton(NarrativeLocHandler text, Action? onSelected, bool isAvailable)
@@ -72,11 +72,11 @@ public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoi
 {
     [Authored] StoryPrice price = null!;
 
-    /// <summary>One that is too dear leads to the store.</summary>
+    /// <summary>If the price is too high, a press leads to the store.</summary>
     protected override bool InvitesPress => true;
 
-    /// <param name="isFreePremium">The price is struck out.</param>
-    /// <param name="onSelected">Is told whether the player can pay.</param>
+    /// <param name="isFreePremium">Whether to cross out the price.</param>
+    /// <param name="onSelected">Called with whether the player can pay.</param>
     public void ShowPremiumDialogue(NarrativeLocHandler text, string currency, int cost, bool isFreePremium, Action<bool> onSelected)
     {
         price.SetCost(currency, cost, isFreePremium);
@@ -87,13 +87,13 @@ public sealed class NarrativeDialogueChoicePremiumButton : NarrativeDialogueChoi
     protected override void Start() => EventManager.Listen<StoreMenuClosedEvent>(() => Refresh(price.CanPay), this);
 }
 
-/// <summary>What an answer or an outfit costs. It shows whether the player has that much, also after a visit to the store.</summary>
+/// <summary>The price of an answer or outfit. It shows whether the player can afford it, even after a visit to the store.</summary>
 public sealed class StoryPrice : Component
 {
     [Authored] PriceTag tag = null!;
     [Authored] Color tooDearColour = Color.White;
 
-    /// <summary>The stroke through the price of a present, and the word that says so.</summary>
+    /// <summary>For a free item: the line through the price, and the word that says so.</summary>
     [Authored] SceneObject[] freeMarks = [];
 
     string currencyCode = Currency.CoinTokensCode;

@@ -18,10 +18,10 @@ public class NarrativeItemChoiceButton : BaseBehaviour
     [Authored] Color plainInk = Color.White, selectedInk = Color.White, unavailableInk = Color.White;
     [Authored] CanvasGroup contents = null!;
 
-    /// <summary>In place of a picture that is missing.</summary>
+    /// <summary>Shown if a picture is missing.</summary>
     [Authored] Sprite noneIconRef = null!;
 
-    /// <summary>How much is seen of an outfit that can't be had.</summary>
+    /// <summary>The opacity of an outfit that isn't available.</summary>
     [Authored] float unavailableOpacity = 0.5f;
 
     Action? onChoiceSelectedCallback;
@@ -40,7 +40,7 @@ public class NarrativeItemChoiceButton : BaseBehaviour
     }
 
     /// <inheritdoc cref="ShowItem(NarrativeLocHandler, ClothingChoiceInfo, Action, bool)"/>
-    /// <param name="itemIcon">A picture that is there already.</param>
+    /// <param name="itemIcon">A ready-made picture.</param>
     public void ShowItem(NarrativeLocHandler text, Sprite? itemIcon, Action? onSelected, bool showEnabledState = true)
     {
         SetButtonInfo(text, showEnabledState, onSelected);
@@ -99,7 +99,7 @@ public sealed class NarrativeItemChoicePremiumButton : NarrativeItemChoiceButton
 
     protected override Color RestingInk => price.Object.ActiveSelf ? premiumInk : base.RestingInk;
 
-    /// <param name="onSelected">Is told whether the player can pay.</param>
+    /// <param name="onSelected">Called with whether the player can pay.</param>
     public void ShowPremiumItem(NarrativeLocHandler text, ClothingChoiceInfo outfit, string currency, int cost, Action<bool> onSelected,
         bool showEnabledState = true)
     {

@@ -9,10 +9,10 @@ using Veyra.TaskSystem;
 
 namespace Veyra.UI;
 
-/// <summary>What becomes of an answer, on whichever screen it was given: it is paid for, saved and reported.</summary>
+/// <summary>Handles an answer, on whichever screen it was given: pays for it, saves it and reports it.</summary>
 static class StoryAnswers
 {
-    /// <summary>The device's note of how many lines after the last paid answer look paid for.</summary>
+    /// <summary>The preference that stores how many lines after the last paid answer look paid for.</summary>
     public const string PremiumCountKey = "PremiumDialogueBoxesCount";
 
     public static bool IsPaying { get; private set; }
@@ -21,9 +21,9 @@ static class StoryAnswers
 
     static NarrativeController Controller => NarrativeController.Instance;
 
-    /// <summary>Pays, and saves the scene as far as the lines behind the answer, so that it is never asked for again.</summary>
-    /// <param name="take">Gives the node the answer: what follows depends on it.</param>
-    /// <param name="giveBack">Takes it from the node again.</param>
+    /// <summary>Pays, and saves the scene up to the lines after the answer, so that the player never has to pay for it again.</summary>
+    /// <param name="take">Passes the answer to the node, as the next lines depend on it.</param>
+    /// <param name="giveBack">Takes the answer back from the node.</param>
     /// <returns>False if the server refused.</returns>
     public static Task<bool> Buy(string currencyCode, int cost, Action take, Action giveBack) => WhilePaying(async () =>
     {
@@ -31,7 +31,7 @@ static class StoryAnswers
         using var hold = await user.HoldSaves("Narrative premium choice");
         string before = PlayerStory.Branch.ActiveNodesSequence;
         take();
-        // Progress belongs to the task that is under way: a scene without one must not write into it.
+        // Progress belongs to the current task: a scene without one must not write to it.
         if (CurrentTask != null) PlayerStory.Branch.ActiveNodesSequence = Controller.CompletedNodesCurrentNodesAndNextNodesSequenceListJSON;
         try
         {
@@ -51,7 +51,7 @@ static class StoryAnswers
         }
     });
 
-    /// <summary>The scene can't be skipped meanwhile.</summary>
+    /// <summary>Keeps the scene from being skipped meanwhile.</summary>
     public static async Task<bool> WhilePaying(Func<Task<bool>> payment)
     {
         IsPaying = true;
@@ -70,7 +70,7 @@ static class StoryAnswers
         });
 
     /// <summary>
-    /// Shows the purses from which answers on screen are paid, and no others. They keep that through a visit to the store.
+    /// Shows only the purses that pay for the answers on screen. They stay that way through a visit to the store.
     /// </summary>
     public static void ShowPurses(IReadOnlyCollection<string> currencyCodes)
     {
@@ -91,7 +91,7 @@ static class StoryAnswers
 }
 
 /// <summary>
-/// Steps of a new player's way through the first scene, for a screen that comes up several times in it. Each is told once.
+/// Funnel steps of a new player's first scene, for a screen that appears several times in it. Each is reported once.
 /// </summary>
 sealed class FirstSceneSteps(params PrimaryFTUESectionId[] steps)
 {

@@ -50,7 +50,7 @@ public sealed class NarrativeMultiChoiceScreenHandler : TextChoiceScreenHandler<
         ActiveDialogueBox.SetNameBoxIcon(node.NameSprite);
     }
 
-    /// <summary>The lesson speaks of the answers, so it waits for them.</summary>
+    /// <summary>The lesson is about the answers, so it waits for them.</summary>
     protected override void BringAnswers()
     {
         base.BringAnswers();
@@ -59,7 +59,7 @@ public sealed class NarrativeMultiChoiceScreenHandler : TextChoiceScreenHandler<
     }
 }
 
-/// <summary>A question that comes back. Answers that were heard stay on it, greyed out.</summary>
+/// <summary>A question that is asked again. Answers already heard stay on it, greyed out.</summary>
 public sealed class NarrativeUnorderedSequenceNodeScreenHandler : TextChoiceScreenHandler<UnorderedSequenceNode>
 {
     public override bool IsReadyToMoveOn => base.IsReadyToMoveOn || Node.GetRemainingChoicesCount() == 0;
@@ -74,7 +74,7 @@ public sealed class NarrativeUnorderedSequenceNodeScreenHandler : TextChoiceScre
     }
 }
 
-/// <summary>Holds a question's boxes, with the answers below the edge of the screen, and rises as far as they need.</summary>
+/// <summary>Holds a question's boxes, with the answers below the edge of the screen, and rises far enough to show them.</summary>
 public sealed class AnswerTray : Component
 {
     /// <summary>The buttons of one answer, of which at most one is shown.</summary>
@@ -98,7 +98,7 @@ public sealed class AnswerTray : Component
     [Authored] ChoiceUIInfo[] choiceButtons = [];
     [Authored] SceneObject answers = null!;
 
-    /// <summary>From one answer to the one beside it, and to the one below.</summary>
+    /// <summary>The distance to the next answer, sideways and downwards.</summary>
     [Authored] Vector2 pitch;
 
     Tween moving;

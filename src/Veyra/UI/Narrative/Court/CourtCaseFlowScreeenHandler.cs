@@ -8,7 +8,7 @@ using static Veyra.Core.PrimaryFTUESectionId;
 
 namespace Veyra.UI;
 
-/// <summary>The jury puts its heads together, and its meter moves. A tap cuts the pause after that short.</summary>
+/// <summary>The jury confers, and its meter moves. A tap cuts short the pause after that.</summary>
 public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCaseFlowNode>
 {
     public enum AnimState
@@ -132,7 +132,7 @@ public sealed class CourtCaseFlowScreeenHandler : NarrativeScreenHandler<CourtCa
     }
 }
 
-/// <summary>The jurors. Each share of the meter wins one of them over.</summary>
+/// <summary>The jurors. As the meter rises, they are won over one by one.</summary>
 public sealed class JuryBox : Component
 {
     public sealed class Faces
@@ -140,7 +140,7 @@ public sealed class JuryBox : Component
         public Sprite doubting = null!, convinced = null!;
     }
 
-    /// <summary>Somebody of the cast who takes a juror's seat in some scenes.</summary>
+    /// <summary>A cast member who takes a juror's seat in some scenes.</summary>
     public sealed class Guest
     {
         public string[] scenes = [];
@@ -154,7 +154,7 @@ public sealed class JuryBox : Component
         public Faces faces = new();
     }
 
-    /// <summary>In the order in which they come round.</summary>
+    /// <summary>In the order in which they are won over.</summary>
     [Authored] Juror[] jurors = [];
 
     [Authored] Guest[] guests = [];

@@ -56,7 +56,7 @@ public sealed class VerdictHandler : Component
 
     [Authored] Animator animator = null!;
 
-    /// <summary>What the stamp says, for its fanfare.</summary>
+    /// <summary>The verdict on the stamp, for its fanfare.</summary>
     [Authored] CourtCaseFlowNode.VerdictResultType verdict;
 
     Action? onCompleted;

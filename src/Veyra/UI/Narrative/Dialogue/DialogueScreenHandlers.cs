@@ -6,25 +6,25 @@ using static Veyra.StoryScenes.ActorStandingPositions;
 namespace Veyra.UI;
 
 /// <summary>
-/// The stage on which people stand and talk. For each line it is brought in line with the controller's step. Nothing on it holds a
-/// reader up: the box is there at once, and its words wait for those who walk in or make a gesture only until the first tap.
+/// The stage on which characters stand and talk. It follows the controller line by line. Nothing on it keeps the reader waiting:
+/// the box appears at once, and its text waits for characters who walk in or make a gesture only until the first tap.
 /// </summary>
 public class NarrativeCharacterDialogueScreenHandler
     : NarrativeScreenHandler<DialogueNode, OneShotCharacterAnimationNode, ModifyRelationshipNode, ModifyPlayerProfessionalismScoreNode>
 {
     [Authored] float nonSpeakingBrightness = 0.8f;
 
-    /// <summary>Seconds by which a gesture is ahead of the words.</summary>
+    /// <summary>How many seconds a gesture starts before the text.</summary>
     [Authored] float gestureLead = 0.3f;
 
     [Authored] NarrativeCharacterController[] leftCharactersRef = [], centerCharactersRef = [], rightCharactersRef = [];
     [Authored] NarrativeDialogueBox leftCharacterDialogueBoxRef = null!, centerCharacterDialogueBoxRef = null!;
     [Authored] NarrativeDialogueBox rightCharacterDialogueBoxRef = null!;
 
-    /// <summary>For somebody beside the player, whose name would stand below the player otherwise.</summary>
+    /// <summary>For a character next to the player, whose name would otherwise appear below the player.</summary>
     [Authored] NarrativeDialogueBox besideCharacterDialogueBoxRef = null!;
 
-    /// <summary>For a voice from off stage, for which nobody leaves.</summary>
+    /// <summary>For a voice from off stage, while everybody stays.</summary>
     [Authored] NarrativeDialogueBox voiceDialogueBoxRef = null!;
 
     readonly HashSet<string> oneShotCharacterAnimsAwaiting = [];
@@ -175,7 +175,7 @@ public sealed class NarrativeNarratorDialogueScreenHandler : NarrativeScreenHand
     }
 }
 
-/// <summary>For whoever draws people: has some actors go through all moods, a line for each.</summary>
+/// <summary>For character artists: has some actors go through all moods, one line each.</summary>
 public sealed class DebugNode_ShowAllActorMoodsScreenHandler : NarrativeCharacterDialogueScreenHandler
 {
     static readonly string[] moods = Enum.GetNames<ActorMood>();

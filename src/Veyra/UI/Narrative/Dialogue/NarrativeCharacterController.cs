@@ -9,14 +9,14 @@ using static Veyra.StoryScenes.ActorStandingPositions;
 namespace Veyra.UI;
 
 /// <summary>
-/// A place on one of the story's screens for one actor at a time, whose soles stand at this object. Every actor has a single figure,
-/// which the places take over from each other: somebody who is in sight walks on from where they are, and doesn't come in again.
+/// A place on one of the story's screens for one actor at a time, whose feet are at this object. Each actor has a single figure,
+/// which the places hand over to each other: an actor who is already in sight walks on from there instead of entering again.
 /// </summary>
 public sealed class NarrativeCharacterController : BaseBehaviour
 {
     const string PhoneMoodPrefix = "Phone";
 
-    /// <summary>From a place to where nobody sees its actor, in any window.</summary>
+    /// <summary>The distance from a place to where its actor is out of sight, in any window.</summary>
     const float SidewaysOut = 1250, DownwardsOut = 1150;
 
     /// <summary>Seconds.</summary>
@@ -56,14 +56,14 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         _ => new(0, -DownwardsOut, 0),
     };
 
-    /// <summary>To a place on the left, who comes in from the right has the whole stage to cross.</summary>
+    /// <summary>An actor who enters from the right has the whole stage to cross to a place on the left.</summary>
     Vector3 Crossing => CurrentStancePos == RightSide ? new(Math.Max(0, -2 * Transform.LocalPosition.X), 0, 0) : default;
 
     static EnvironmentScene? Place => Service.Get<EnvironmentService>().CurrentEnvironmentScene.OrNull();
 
     static NarrativeActorDatabase Actors => NarrativeController.Instance.ActorDatabase;
 
-    /// <summary>Brings an actor here, who must have been loaded with the scene. Whoever stood here leaves.</summary>
+    /// <summary>Brings an actor here, who must have been loaded with the scene. The previous actor leaves.</summary>
     public void Show(string narrativeCharacterId, string moodId, ActorStandingPositions stance) =>
         RevealCharacter(narrativeCharacterId, moodId, stance, stance);
 
@@ -145,7 +145,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
             professionalismNotice?.Show(node.value);
     }
 
-    /// <summary>Lets both slips shrink away.</summary>
+    /// <summary>Shrinks both notices out of sight.</summary>
     public void HideActorChangeStatus()
     {
         relationshipNotice?.Hide();
@@ -158,7 +158,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         professionalismNotice?.Object.SetActive(false);
     }
 
-    // Trying clothes on. Every try begins from the restore point.
+    // Trying on clothes. Each attempt starts from the restore point.
 
     public void CreateRestorePointForCurrentSkinChoices() => restorePointSkins = Figure.CreateRestorePointForCurrentSkinChoices();
 
@@ -167,7 +167,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
     public Task ShowStylePreview(NarrativeTrackingService.IndividualStyleInfo[] styleCardIds) =>
         ShowStylePreview(styleCardIds.Select(style => style.styleId));
 
-    /// <summary>Tries on a thing of the story; what is nothing to wear brings the restore point back.</summary>
+    /// <summary>Tries on an item of the story; one that can't be worn returns to the restore point.</summary>
     public Task ShowStylePreview(string itemId) =>
         ShowStylePreview(
             NarrativeController.Instance.NarrativeItemsDatabase.GetItemData(itemId) as NarrativeItemsDatabaseOverride.ClothingItemData);
@@ -213,8 +213,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         return true;
     }
 
-    /// <summary>In other clothes the same person is another actor, who goes out of sight as this one comes.</summary>
-    /// <returns>Where that one stood, if somebody did.</returns>
+    /// <summary>The same person in other clothes is a separate actor, who disappears as this one appears.</summary>
+    /// <returns>Where the other one stood, if there was one.</returns>
     Transform? LeaveOtherClothes()
     {
         static int? NameAt(NarrativeCharacterController place) => Actors.GetCharacterData(place.NarrativeCharacterId)?.characterName.locId;
@@ -226,7 +226,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         return other.Feet;
     }
 
-    /// <summary>Has an actor wait here until it is known whether the next line wants them.</summary>
+    /// <summary>Makes an actor wait here until it is known whether the next line needs them.</summary>
     void SeeOff(NarrativeCharacterController place)
     {
         CurrentStancePos = place.CurrentStancePos;
@@ -237,7 +237,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         PlaceFeet();
     }
 
-    /// <summary>Whoever isn't wanted in another place has stayed behind in the last one.</summary>
+    /// <summary>Makes a waiting actor walk off, or just vanish if the scene has moved to another place.</summary>
     internal void GoOff()
     {
         if (!isWaiting) return;
@@ -253,7 +253,7 @@ public sealed class NarrativeCharacterController : BaseBehaviour
         Feet.LocalScale = isLeaving ? startScale : Vector3.Lerp(startScale, Vector3.One, share);
     }
 
-    /// <summary>Asks the figure and not the last mood, since it may have come from another place with a phone in its hand.</summary>
+    /// <summary>Checks the figure and not the last mood, since it may have come from another place with a phone in its hand.</summary>
     Task ResolvePropItems(VeyraCharacterSkinHandler figure, string mood)
     {
         bool needsPhone = mood.StartsWith(PhoneMoodPrefix, StringComparison.Ordinal);
@@ -266,8 +266,8 @@ public sealed class NarrativeCharacterController : BaseBehaviour
 }
 
 /// <summary>
-/// Places that belong to no screen, for those whom the present one has no place for. While it only lies over the stage they stay where
-/// they are, to be there for the next line; otherwise they walk off.
+/// Places that belong to no screen, for actors without a place on the current one. If that screen only overlays the stage, they stay
+/// where they are, ready for the next line; otherwise they walk off.
 /// </summary>
 public sealed class StageWings : Component
 {

@@ -14,7 +14,7 @@ public sealed class NarrativeDialogueBox : Component
 {
     public enum DialogueBoxState { Idle = 0, RevealingText = 1, AllTextShown = 2 }
 
-    /// <summary>When any box was last on screen: one that takes its place doesn't pop up.</summary>
+    /// <summary>The last frame in which any box was on screen: a box that takes its place doesn't pop up.</summary>
     static int lastSeenInFrame;
 
     [Authored] Animator? animator;
@@ -23,10 +23,10 @@ public sealed class NarrativeDialogueBox : Component
     [Authored] NarrativeCharacterNameBox? nameBoxRef;
     [Authored] Image speechBubble = null!;
 
-    /// <summary>For talk, thought and shout. Without them the box keeps its picture.</summary>
+    /// <summary>For speech, thoughts and shouts. Without them the box keeps its picture.</summary>
     [Authored] Sprite[] speechBubbles = [];
 
-    /// <summary>What tells a line that was paid for: the colour of the frame, and something on it.</summary>
+    /// <summary>Marks a line that was paid for: the colour of the frame, and a mark on it.</summary>
     [Authored] Color premiumInk = Color.White;
     [Authored] SceneObject? premiumMark;
 
@@ -34,7 +34,7 @@ public sealed class NarrativeDialogueBox : Component
     string nextPage = "";
     float silence;
 
-    /// <summary>How many lines to come are shown as paid for, in whichever box.</summary>
+    /// <summary>How many of the next lines are shown as paid for, in any box.</summary>
     public static int PremiumBubbleCount { get; private set; }
 
     public DialogueBoxState CurrentState { get; private set; }
@@ -69,7 +69,7 @@ public sealed class NarrativeDialogueBox : Component
     }
 
     /// <param name="speaker">Null shows no name.</param>
-    /// <param name="onAdvanced">Without it, the box rests once the text is read.</param>
+    /// <param name="onAdvanced">Without it, the box stays idle once the text is read.</param>
     public void ShowDialogue(NarrativeLocHandler text, NarrativeActorDatabase.CharacterData? speaker, SpeechBubbleType bubbleType,
         Action? onAdvanced, FadeInSpeeds speed = FadeInSpeeds.Normal, FadeInTypes revealType = FadeInTypes.Typewriter)
     {
@@ -79,7 +79,7 @@ public sealed class NarrativeDialogueBox : Component
         SetNameBoxIcon(null);
     }
 
-    /// <summary>Lets the words that were just set begin a little later. A tap still shows them at once.</summary>
+    /// <summary>Delays the text that was just set. A tap still shows it at once.</summary>
     public void HoldBack(float seconds)
     {
         if (seconds <= 0 || CurrentState != DialogueBoxState.RevealingText) return;
@@ -87,14 +87,14 @@ public sealed class NarrativeDialogueBox : Component
         dialogueTextRef.Object.SetActive(false);
     }
 
-    /// <summary>Shows the box without words or a name.</summary>
+    /// <summary>Shows the box without text or name.</summary>
     public void ShowEmptyDialogueBox()
     {
         Object.SetActive(true);
         HideDialogueOnly();
     }
 
-    /// <summary>Takes the words and the name away, and leaves the box. A tap still goes on from there.</summary>
+    /// <summary>Removes the text and the name, but keeps the box. A tap still goes on from there.</summary>
     public void HideDialogueOnly()
     {
         nameBoxRef?.Hide();
@@ -198,7 +198,7 @@ public sealed class NarrativeDialogueBox : Component
     }
 }
 
-/// <summary>Bobs up and down while a line waits to be left.</summary>
+/// <summary>Bobs up and down while a line waits for a tap.</summary>
 public sealed class NarrativeEndOfDialogueIndicator : Component
 {
     [Authored] float maxMovementRange = 1, speedMultiplier = 3;

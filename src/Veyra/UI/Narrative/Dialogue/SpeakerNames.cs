@@ -6,7 +6,7 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
 namespace Veyra.UI;
 
-/// <summary>The plate on a dialogue box that says who speaks.</summary>
+/// <summary>The name plate on a dialogue box.</summary>
 public sealed class NarrativeCharacterNameBox : Component
 {
     public enum NameBoxType { Default = 0, Player = 1, SpecialCharacter = 2, Judge = 3 }
@@ -22,11 +22,11 @@ public sealed class NarrativeCharacterNameBox : Component
 
     static NarrativeTrackingService Story => Service.Get<NarrativeTrackingService>();
 
-    /// <summary>From the first line of a scene with a trial to its last, so that nobody's plate changes in between.</summary>
+    /// <summary>True from the first line of a scene with a trial to its last, so that nobody's plate changes midway.</summary>
     static bool IsInCourt => Story.ActiveEvent == NarrativeStoryEvents.CourtCase
         || NarrativeController.Instance.CurrentDialogueScene?.FindNode<CourtCaseFlowNode>() != null;
 
-    /// <param name="actor">Null is somebody who isn't known yet.</param>
+    /// <param name="actor">Null for somebody who isn't known yet.</param>
     public void Show(OverrideCharacterData? actor)
     {
         Object.SetActive(true);

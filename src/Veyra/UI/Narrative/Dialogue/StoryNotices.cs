@@ -8,10 +8,10 @@ using Veyra.Core;
 
 namespace Veyra.UI;
 
-/// <summary>Pops up before an actor and says how a score has moved.</summary>
+/// <summary>Pops up in front of an actor, and says how a score has changed.</summary>
 public sealed class ActorNotice : Component
 {
-    /// <summary>What belongs to a gain, or to a loss.</summary>
+    /// <summary>The texts, sound and look of a gain or a loss.</summary>
     public sealed class Direction
     {
         /// <summary>For a small, a medium and a large change.</summary>
@@ -50,7 +50,7 @@ public sealed class NarrativeTooltip : BaseBehaviour
 {
     const float FadeDuration = 0.5f;
 
-    /// <summary>How far it steps down for a row of purses. Beside a single one it stays up, clear of the faces.</summary>
+    /// <summary>How far it moves down for a row of purses. Next to a single one it stays up, clear of the faces.</summary>
     const float PursesHeight = 104;
 
     [Authored] Image? tooltipIconRef;

@@ -8,7 +8,7 @@ using static Veyra.StoryScenes.NarrativeActorDatabaseOverride;
 
 namespace Veyra.UI;
 
-/// <summary>The player's phone: locked, in a chat, or noting a number. A tap ends whatever pause it is making.</summary>
+/// <summary>The player's phone: locked, in a chat, or saving a number. A tap ends the current pause.</summary>
 public sealed class PNL_Phone : UIPanel
 {
     const string Halvard = "Character_04", Unlocked = "Unlocked", SampleNumber = "123 456 789";
@@ -43,10 +43,10 @@ public sealed class PNL_Phone : UIPanel
     bool followsChat, isHurried, currencyPanelActiveState;
     float scrollVelocity;
 
-    /// <summary>Ends a pause that is going on, or else the next one.</summary>
+    /// <summary>Ends the current pause, or else the next one.</summary>
     public void Hurry() => isHurried = true;
 
-    /// <summary>Puts away what the last node has left, but for the messages: a reply follows them.</summary>
+    /// <summary>Clears everything that the last node left except the messages, as a reply follows them.</summary>
     public void Prepare(PhoneNode node)
     {
         multipleChoices.SetActive(false);
@@ -84,7 +84,7 @@ public sealed class PNL_Phone : UIPanel
             writingHint.SetActive(!isOwn);
             await Pause(messageRevealDelay * (i == 1 ? 2 : 1), cancel);
             writingHint.SetActive(false);
-            // The two who chat are known by their sides.
+            // The two people chatting are told apart by their sides.
             bool needsName = !isOwn && message.characterID != partnerId;
             GetOrAddFreeMessageDisplayHandler(!isOwn).Show(needsName ? message.headerLocId : null, message.messageLocId);
             followsChat = true;
@@ -164,7 +164,7 @@ public sealed class PNL_Phone : UIPanel
 
     protected override void Update()
     {
-        // Whoever scrolls back to read again is left there, until the next message.
+        // Players who scroll back to reread stay there until the next message.
         followsChat &= Input.Wheel == Vector2.Zero && !(Input.IsPointerHeld() && tapToContinueInfoHierarchy.ActiveSelf);
         float place = phoneMessagesScroll.NormalizedPosition.Y;
         if (followsChat)
@@ -198,7 +198,7 @@ public sealed class PNL_Phone : UIPanel
     }
 }
 
-/// <summary>One message of a chat: a row, with a bubble that is as large as its words.</summary>
+/// <summary>One message of a chat: a row, with a bubble that fits its text.</summary>
 public sealed class PhoneMessageDisplayHandler : Component
 {
     [Authored] bool isLeftSideMessage = true;

@@ -137,7 +137,7 @@ public sealed class NarrativePhoneDialogueScreenHandler : NarrativeScreenHandler
         phoneCharacterDialogueBoxRef.Hide();
     }
 
-    /// <summary>After a word of the narrator the phone is back at once, and doesn't come in again.</summary>
+    /// <summary>After a line by the narrator, the phone is back at once instead of entering again.</summary>
     public void AnimEvent_OnPhoneUnlocked() => needsToShowUnlockedState = true;
 
     protected override void OnInitialise()

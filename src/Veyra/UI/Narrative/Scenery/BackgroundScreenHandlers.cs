@@ -6,10 +6,10 @@ using static Veyra.StoryScenes.ScreenEffectNode;
 
 namespace Veyra.UI;
 
-/// <summary>Changes the place behind a scene, and puts the light out and on again.</summary>
+/// <summary>Changes the place behind a scene, and fades it to black and back.</summary>
 public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBase
 {
-    /// <summary>Lies outside this handler's object: the dark outlasts its batch.</summary>
+    /// <summary>Outside this handler's object, as the darkness outlasts its batch.</summary>
     [Authored] Image fadeoutTransitionImgRef = null!;
 
     [Authored] SceneObject night = null!;
@@ -83,10 +83,10 @@ public sealed class NarrativeBackgroundScreenHandler : NarrativeScreenHandlerBas
     }
 }
 
-/// <summary>Lays a dream over the scene, and lifts it again.</summary>
+/// <summary>Puts a dream effect over the scene, and removes it again.</summary>
 public sealed class DreamSequenceScreenHandler : NarrativeScreenHandler<DreamSequenceNode>
 {
-    /// <summary>Lies outside this handler's object: a dream outlasts its batch.</summary>
+    /// <summary>Outside this handler's object, as a dream outlasts its batch.</summary>
     [Authored] SceneObject dreamDistortionHierarchyObj = null!;
 
     [Authored] Animator animator = null!;
@@ -115,7 +115,7 @@ public sealed class DreamSequenceScreenHandler : NarrativeScreenHandler<DreamSeq
     protected override void SetNode(DreamSequenceNode node)
     {
         bool ends = node.DreamSequenceFlowType == DreamSequenceNode.DreamSequenceFlow.EndDream;
-        // No clip would ever say that what is so already has come about.
+        // If the dream is already on or off as wanted, no clip plays that could report its end.
         isReadyToMoveOn = ends != dreamDistortionHierarchyObj.ActiveSelf;
         if (isReadyToMoveOn) return;
         dreamDistortionHierarchyObj.SetActive(true);
@@ -124,7 +124,7 @@ public sealed class DreamSequenceScreenHandler : NarrativeScreenHandler<DreamSeq
     }
 }
 
-/// <summary>On the dream's overlay: lets the picture waver as the dream begins, and passes its clips' ends on.</summary>
+/// <summary>On the dream's overlay: makes the picture waver as the dream begins, and reports when its clips end.</summary>
 public sealed class DreamSequenceAnimationHandler : BaseBehaviour
 {
     const float FullDistortion = 0.2f;
@@ -149,7 +149,7 @@ public sealed class DreamSequenceAnimationHandler : BaseBehaviour
 
     protected override void OnDisable() => distortionTween.Kill();
 
-    /// <summary>A shader is dear without a graphics card, so it is there only while it does something.</summary>
+    /// <summary>Shaders are slow without a graphics card, so this one is only enabled while it does something.</summary>
     void Distort(float amount)
     {
         distortionImg.Enabled = amount > 0;

@@ -8,14 +8,14 @@ using Veyra.StoryScenes;
 
 namespace Veyra.UI;
 
-/// <summary>Notes the player's look in their generic data, or brings it back.</summary>
+/// <summary>Saves the player's look in their generic data, or restores it.</summary>
 public sealed class ClothingRestorePointScreenHandler : UnseenScreenHandler<ClothingRestorePointNode>
 {
     const string SaveKey = "ClothingRestorePoint";
 
     public override int Order => 0;
 
-    /// <summary>The player has dressed outside the scene: from now on this is the look that it brings back.</summary>
+    /// <summary>The player has changed clothes outside the scene: from now on, this is the look to restore.</summary>
     internal static void NoteAnew(string look)
     {
         if (SaveData.GetString(SaveKey) != "") SaveData.SetString(SaveKey, look);
@@ -48,7 +48,7 @@ public sealed class SetTempPlayerClothingScreenHandler : UnseenScreenHandler<Set
     }
 }
 
-/// <summary>Sends the player off to make their character, and goes on when they are back.</summary>
+/// <summary>Sends the player off to create their character, and continues when they are back.</summary>
 public sealed class NarrativeCustomiseCharacterScreenHandler : WaitingScreenHandler<CustomiseCharacterNode>
 {
     public override int Order => 2;

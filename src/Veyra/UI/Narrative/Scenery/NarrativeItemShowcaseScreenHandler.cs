@@ -6,12 +6,12 @@ using static Veyra.StoryScenes.ActorStandingPositions;
 namespace Veyra.UI;
 
 /// <summary>
-/// Holds a thing of the story up before those on stage. After a tap it moves aside for somebody who has a word to say about it, and who
-/// stays where they stand.
+/// Holds up an item of the story in front of the characters on stage. After a tap it moves aside for one who comments on it, and who
+/// stays in place.
 /// </summary>
 public sealed class NarrativeItemShowcaseScreenHandler : NarrativeScreenHandlerBase
 {
-    /// <summary>The animator is told its number.</summary>
+    /// <summary>The animator is given these numbers.</summary>
     public enum State { ItemIntro = 0, AwaitingPlayerInputForItemReveal = 1, TransitionItemPosition = 2, Idle = 5 }
 
     const string RevealedState = "Revealed Item (Idle)", AsideState = "Item Side (Idle)", ToLeftParameter = "ToLeft";

@@ -5,7 +5,7 @@ using Veyra.StoryScenes;
 
 namespace Veyra.UI;
 
-/// <summary>A first look at the decoration screen, with its lesson; once for each player.</summary>
+/// <summary>A first look at the decoration screen, with its lesson; once per player.</summary>
 public sealed class ShowEnvironmentCustomisationFTUEScreenHandler : WaitingScreenHandler<ShowEnvironmentCustomisationFTUE>
 {
     const FTUESectionId Lesson = FTUESectionId.EnvironmentCustomisation_Flower;

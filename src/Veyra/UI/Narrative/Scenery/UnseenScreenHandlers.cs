@@ -14,7 +14,7 @@ public abstract class UnseenScreenHandler<NodeType> : NarrativeScreenHandler<Nod
     protected override void SetNode(NodeType node) { }
 }
 
-/// <summary>A handler whose node is one piece of work. The story goes on when that has ended, also if it has failed.</summary>
+/// <summary>A handler whose node is a single piece of work. The story goes on when that ends, even if it fails.</summary>
 public abstract class WaitingScreenHandler<NodeType> : NarrativeScreenHandler<NodeType> where NodeType : NarrativeNodeBase
 {
     Task playing = Task.CompletedTask;
