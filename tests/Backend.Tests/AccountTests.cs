@@ -11,7 +11,7 @@ public sealed class AccountTests : ServerTest
     ClientAPI Stranger() => new(new(Transport, "2.6.1"));
 
     [Fact]
-    public void The_first_login_sets_the_account_up_and_later_ones_find_it()
+    public void The_first_login_creates_the_account_and_later_logins_find_it()
     {
         var player = NewPlayer();
         Assert.True(player.Login.NewlyCreated);
@@ -25,7 +25,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void Neither_secret_nor_token_is_stored_or_shown()
+    public void Login_secrets_and_tokens_are_never_stored_or_printed_in_plain_text()
     {
         var player = NewPlayer();
         string token = player.Login.EntityToken.Token;
@@ -35,7 +35,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void Unknown_logins_short_secrets_and_callers_without_a_good_token_are_turned_away()
+    public void Unknown_logins_short_secrets_and_missing_or_expired_tokens_are_rejected()
     {
         Assert.Equal(ApiErrorCode.AccountNotFound, ErrorOf(Stranger().LoginAsync(LoginKind.Social, Social, createAccount: false)));
         Assert.Equal(ApiErrorCode.InvalidRequest, ErrorOf(Stranger().LoginAsync(LoginKind.Device, "short", createAccount: true)));
@@ -51,7 +51,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void A_linked_login_leads_to_the_account_until_it_is_unlinked()
+    public void A_linked_login_opens_the_account_until_it_is_unlinked()
     {
         var (player, other) = (NewPlayer(), NewPlayer());
         ResultOf(player.Api.LinkAsync(LoginKind.Social, Social, "me"));
@@ -85,7 +85,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void Only_what_the_game_has_no_copy_of_is_sent()
+    public void The_server_sends_only_data_that_the_game_has_not_cached()
     {
         var player = NewPlayer();
         var keys = new JObject { ["1_ServerSettings"] = 0, ["1_GlobalNotifications"] = 0, ["promo-codes"] = 0 };
@@ -103,7 +103,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void Debug_functions_and_a_moved_clock_are_for_developers_alone()
+    public void Only_developers_can_call_debug_functions_or_shift_the_clock()
     {
         var (player, developer) = (NewPlayer(), NewPlayer());
         Server.Options = Server.Options with { Developers = [developer.Id] };
@@ -131,7 +131,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void An_old_save_is_compensated_only_for_a_developer()
+    public void Only_developers_are_compensated_for_migrating_an_old_save()
     {
         var player = PlayerAt(1, core: new { SaveVersion = 2 });
         player.Run("MigrateDataV2");
@@ -152,7 +152,7 @@ public sealed class AccountTests : ServerTest
     [InlineData("SetObjects", """ARGS{"objects": {"Good": {}, "Bad": {"ObjVer": 9223372036854775807}}}""")]
     [InlineData("GetContentUrl", """ARGS{"key": "../promo-codes.json"}""")]
     [InlineData("ConsumeItem", """ARGS{"itemInstanceId": "a", "count": -1}""")]
-    public void A_malformed_request_is_invalid_and_changes_nothing(string operation, string body)
+    public void A_malformed_request_is_rejected_and_changes_nothing(string operation, string body)
     {
         string token = NewPlayer().Login.EntityToken.Token;
         if (body.StartsWith("ARGS", StringComparison.Ordinal)) body = $$"""{"requestId": "1", "appVersion": "1", "args": {{body[4..]}}}""";
@@ -188,7 +188,7 @@ public sealed class AccountTests : ServerTest
     [InlineData("Login",
         """{"appVersion": "", "args": {"kind": "device", "secret": "0123456789abcdef0123456789abcdef", "createAccount": false}}""",
         ApiErrorCode.InvalidRequest)]
-    public void No_long_request_of_a_stranger_is_read(string operation, string body, ApiErrorCode error)
+    public void Long_requests_without_a_valid_token_are_rejected_unread(string operation, string body, ApiErrorCode error)
     {
         var player = NewPlayer();
         string answer = Server.Handle(operation, player.Id, body + new string(' ', 100_000)).Json;
@@ -198,7 +198,7 @@ public sealed class AccountTests : ServerTest
 
     /// <summary>Each login stores a token, and each complaint adds a line to the operator's log.</summary>
     [Fact]
-    public void No_game_fills_a_hosted_servers_disk()
+    public void A_client_cannot_fill_a_hosted_servers_disk_with_tokens_or_log_lines()
     {
         Server.Options = Server.Options with { LimitsRates = true };
         var player = NewPlayer();
@@ -214,7 +214,7 @@ public sealed class AccountTests : ServerTest
     }
 
     [Fact]
-    public void Only_the_newest_events_are_kept()
+    public void The_server_keeps_only_the_newest_analytics_events()
     {
         var player = NewPlayer();
         var events = new EventsAPI(player.Api.Settings, player.Api.Context);

@@ -22,7 +22,7 @@ public sealed class ContentTests
     [InlineData(ServerContent.PromoCodesFile, "[0].code", "'ticket7'", "is there twice")]
     [InlineData(ServerContent.NeighboursFile, "[0].id", "'inez'", "Nobody in the cast")]
     [InlineData(ServerContent.StoryFile, "levels.30.pays", "{booster_glue: 1}", "booster_glue")]
-    public void A_slip_is_named(string file, string path, string value, string words)
+    public void A_mistake_in_the_server_content_is_reported_with_its_file(string file, string path, string value, string words)
     {
         IReadOnlyList<ServerContentException> faults;
         try
@@ -36,7 +36,7 @@ public sealed class ContentTests
     }
 
     [Fact]
-    public void A_garment_costs_what_the_wardrobe_says_and_a_free_one_is_no_item()
+    public void Clothes_cost_their_wardrobe_price_and_free_ones_are_not_in_the_catalogue()
     {
         var catalogue = ServerTest.Content.Catalogue;
         Assert.Equal(150u, catalogue.Find("StylItm-ClothingTop-F-top-03")!.VirtualCurrencyPrices!["CN"]);

@@ -24,7 +24,7 @@ public sealed class DatabaseTests : IDisposable
     SqliteDatabase OpenGame() => SqliteDatabase.OpenSavedGame(place.FilePath, _ => { }, isInUse: true);
 
     [Fact]
-    public void Calls_that_wait_are_carried_out_in_order_when_the_game_quits()
+    public void Pending_calls_are_completed_in_order_when_the_game_quits()
     {
         bool isStalled = false;
         Player player;
@@ -40,7 +40,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task Two_copies_of_a_game_that_race_are_paid_once_and_overdraw_nothing()
+    public async Task Concurrent_copies_of_a_game_are_paid_once_and_cannot_overdraw()
     {
         using EmbeddedTransport one = Start(), other = Start();
         var first = new Player(one);
@@ -57,7 +57,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public async Task Players_who_join_at_once_overfill_no_group()
+    public async Task Players_joining_at_the_same_time_never_overfill_a_competition_group()
     {
         using EmbeddedTransport one = Start(), other = Start();
         one.Server.Options = one.Server.Options with { EverybodyIsDeveloper = true };
@@ -75,7 +75,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void Furniture_that_was_free_stays_with_those_who_could_have_it()
+    public void Formerly_free_furniture_stays_with_players_who_had_started_its_task()
     {
         string secret;
         using (var server = Start())
@@ -97,7 +97,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_newer_database_is_reported()
+    public void A_database_from_a_newer_version_is_refused()
     {
         using (var database = place.Open()) database.InTransaction(sql => sql.Run("INSERT INTO migrations VALUES (999)"));
         Assert.Contains("newer version", Assert.Throws<DatabaseException>(place.Open).Message);
@@ -106,7 +106,7 @@ public sealed class DatabaseTests : IDisposable
     [Theory]
     [InlineData("newer", "newer version"), InlineData("foreign", "another program"), InlineData("text", "is damaged")]
     [InlineData("cut", "is damaged"), InlineData("overwritten", "is damaged")]
-    public void A_file_that_cant_be_used_is_named_and_left_as_it_is(string harm, string words)
+    public void An_unusable_database_file_is_named_in_the_error_and_left_unchanged(string harm, string words)
     {
         string path = place.FilePath;
         using (var database = SqliteDatabase.Open(path))
@@ -130,7 +130,7 @@ public sealed class DatabaseTests : IDisposable
     [InlineData("UPDATE objects SET json = '{\"SaveVersion\":3,' WHERE name = 'CoreData'")]
     [InlineData("UPDATE objects SET store = 'nbjects'")]
     [InlineData("UPDATE logins SET kind = 'dewice'"), InlineData("ALTER TABLE players RENAME friend_code TO friend_cnde")]
-    public void A_game_that_opens_but_couldnt_be_played_is_left_alone_and_so_is_its_log(string harm)
+    public void An_unplayable_saved_game_is_refused_and_its_file_and_log_stay_unchanged(string harm)
     {
         string path = place.FilePath, left = path + "-left";
         string[] files = [left, left + "-wal"];
@@ -163,7 +163,7 @@ public sealed class DatabaseTests : IDisposable
     [Theory]
     [InlineData("bit", "Ada"), InlineData("emptied", "Ada"), InlineData("lost", "Ada"), InlineData("nothing", "Ada")]
     [InlineData("killed", "Eve"), InlineData("played by an older version", "Eve"), InlineData("copy", "Ada")]
-    public void A_saved_game_that_was_damaged_since_it_was_closed_goes_on_from_its_copy(string harm, string name)
+    public void Only_a_damaged_or_missing_saved_game_is_restored_from_its_backup(string harm, string name)
     {
         string path = place.FilePath;
         string? secret = null;
@@ -218,7 +218,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_saved_game_of_a_newer_version_isnt_taken_for_damaged()
+    public void A_saved_game_from_a_newer_version_is_not_mistaken_for_a_damaged_one()
     {
         OpenGame().Dispose();
         byte[] copy = File.ReadAllBytes(place.FilePath + ".copy");
@@ -230,7 +230,7 @@ public sealed class DatabaseTests : IDisposable
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void Where_the_copy_of_a_damaged_game_is_no_better_both_are_named(bool wasMadeOfTheDamage)
+    public void The_error_names_both_files_when_a_saved_game_and_its_backup_are_damaged(bool wasMadeOfTheDamage)
     {
         OpenGame().Dispose();
         string path = place.FilePath, copy = path + ".copy";
@@ -250,7 +250,7 @@ public sealed class DatabaseTests : IDisposable
 
     /// <summary>On Windows, a virus scanner or a backup may lock a file for a while. Here, a folder blocks it.</summary>
     [Fact]
-    public void A_copy_that_cant_be_made_or_put_back_for_a_while_ends_no_game()
+    public void A_saved_game_survives_while_its_backup_cannot_be_written_or_restored()
     {
         OpenGame().Dispose();
         string held = place.FilePath + ".new";
@@ -265,7 +265,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void An_empty_file_is_a_beginning_only_where_nothing_was_stored_before()
+    public void An_empty_database_file_counts_as_new_only_if_nothing_was_saved_before()
     {
         File.WriteAllBytes(place.FilePath, []);
         Assert.Contains("is damaged", Assert.Throws<DatabaseException>(() => SqliteDatabase.Open(place.FilePath, isInUse: true)).Message);
@@ -275,7 +275,7 @@ public sealed class DatabaseTests : IDisposable
     }
 
     [Fact]
-    public void A_full_disk_is_named_to_the_player_whose_disk_it_is_and_costs_nothing()
+    public void Only_the_owner_of_a_full_disk_is_told_and_saving_resumes_once_there_is_space()
     {
         List<string> faults = [];
         using var database = SqliteDatabase.Open(place.FilePath);

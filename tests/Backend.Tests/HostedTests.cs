@@ -15,7 +15,7 @@ public sealed class HostedTests : ServerTest
     internal const string AnyPort = "http://127.0.0.1:0";
 
     [Fact]
-    public async Task Two_players_become_friends_send_each_other_a_life_and_go_on_after_the_server_was_away()
+    public async Task Two_friends_exchange_lives_over_the_web_across_a_server_restart()
     {
         Server.Options = new() { Clock = () => Now };
         var host = await WebHost.StartAsync(Server, AnyPort);
@@ -36,7 +36,7 @@ public sealed class HostedTests : ServerTest
     }
 
     [Fact]
-    public async Task Files_errors_and_oversized_requests_cross_the_web_as_they_should()
+    public async Task Files_and_errors_cross_the_web_intact_and_oversized_requests_are_refused()
     {
         await using var host = await WebHost.StartAsync(Server, AnyPort);
         using var transport = new HttpTransport(host.Address);
@@ -53,7 +53,7 @@ public sealed class HostedTests : ServerTest
     [Theory]
     [InlineData("PEM with its key", true), InlineData("PEM and a locked key", true), InlineData("PKCS 12 with a password", true)]
     [InlineData("PEM without a key", false), InlineData("PKCS 12 with another password", false), InlineData("a letter", false)]
-    public async Task A_certificate_of_either_kind_serves_and_one_that_doesnt_is_told(string kind, bool serves)
+    public async Task The_server_accepts_PEM_and_PKCS_12_certificates_and_reports_unusable_ones(string kind, bool serves)
     {
         const string Password = "swordfish";
         Environment.SetEnvironmentVariable(HostOptions.PasswordVariable, kind == "PEM with its key" ? null : Password);
@@ -88,7 +88,7 @@ public sealed class HostedTests : ServerTest
 
     /// <summary>All players share one lock there, and one player's many large saves and files would block everybody else.</summary>
     [Fact]
-    public async Task Only_one_call_of_a_player_at_a_time_is_at_the_database()
+    public async Task Each_player_has_at_most_one_call_in_the_database_at_a_time()
     {
         var database = new CrowdedDatabase();
         using var server = new GameServer(database, Content, new() { Clock = () => Now });
@@ -110,7 +110,7 @@ public sealed class HostedTests : ServerTest
 
     /// <summary>If it came first after the server's start, every login would wait for it.</summary>
     [Fact]
-    public async Task No_login_waits_for_a_strangers_file_that_never_ends()
+    public async Task An_unfinished_upload_by_a_stranger_does_not_block_logins()
     {
         await using var host = await WebHost.StartAsync(Server, AnyPort);
         using var stranger = new TcpClient();
@@ -155,7 +155,7 @@ public sealed class HostedTests : ServerTest
     [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 99\r\n\r\n{\"result\"", null)]
     [InlineData("HTTP/1.1 200 OK\r\nContent-Length: 6\r\n\r\n<html>", null)]
     [InlineData(null, ApiErrorCode.GatewayTimeout)]
-    public async Task What_isnt_the_servers_answer_is_an_error_that_the_game_knows(string? sent, ApiErrorCode? error)
+    public async Task A_reply_that_is_not_a_proper_server_answer_becomes_a_known_error(string? sent, ApiErrorCode? error)
     {
         using var listener = new TcpListener(IPAddress.Loopback, 0);
         listener.Start();
@@ -173,7 +173,7 @@ public sealed class HostedTests : ServerTest
 
     [Theory]
     [InlineData("http://example.org"), InlineData("ftp://localhost"), InlineData("example.org")]
-    public void No_login_crosses_a_network_in_the_clear(string address) =>
+    public void An_unencrypted_or_invalid_server_address_is_refused(string address) =>
         Assert.Throws<ArgumentException>(() => new HttpTransport(address));
 
     [Theory]
@@ -197,7 +197,7 @@ public sealed class KilledServerTests : IDisposable
     }
 
     [Fact]
-    public async Task A_server_that_is_killed_at_random_moments_leaves_a_database_that_opens_and_adds_up()
+    public async Task The_database_stays_consistent_when_the_server_is_killed_at_random_moments()
     {
         line.Start(place.Place);
         using var stop = new CancellationTokenSource();

@@ -16,7 +16,7 @@ public sealed class LostAnswerTests : ServerTest
     [InlineData("ClaimDailyReward", "{doubleRewards: false}", 300, 20)]
     [InlineData("ClaimStoreDailyReward", "{watchedAd: true}", 200, 22)]
     [InlineData("RedeemReceipt", """{productId: "vx_coinpack_one", receipt: "pretend:1"}""", 200, 45)]
-    public void A_retry_pays_and_charges_once(string function, string args, int coins, int credits)
+    public void A_retried_call_pays_and_charges_only_once(string function, string args, int coins, int credits)
     {
         var player = NewPlayer();
         var answer = player.RunWithRetry(function, JObject.Parse(args));
@@ -28,7 +28,7 @@ public sealed class LostAnswerTests : ServerTest
     [InlineData("CompleteTask", """{coreData: {}, rewards: [{Type: 0, Id: "CN", Amount: 20}]}""", "rewards", 220)]
     [InlineData("ClaimProgressionRewards", """{rewards: [{Type: 0, Id: "CN", Amount: 20}]}""", "rewards", 220)]
     [InlineData("PurchasePremiumChoice", """{cost: 5, currencyCode: "CN", isApartmentPurchase: false}""", "cost", 195)]
-    public void What_marks_a_payment_is_saved_with_it_and_only_if_it_is_made(string function, string args, string needed, int coins)
+    public void Story_progress_is_saved_together_with_its_payment_or_not_at_all(string function, string args, string needed, int coins)
     {
         var (player, sent) = (NewPlayer(), JObject.Parse(args));
         player.SaveData("Narrative", new { ObjVer = 1 });
@@ -48,7 +48,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void A_level_is_won_once()
+    public void A_retried_win_counts_only_once()
     {
         var player = NewPlayer();
         var answer = player.RunWithRetry("CompleteMatch3Level", player.WinOf(1));
@@ -56,7 +56,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void A_retry_is_known_although_the_core_data_changed_and_gets_things_as_they_stand_now()
+    public void A_retry_with_changed_core_data_is_recognised_and_returns_current_data()
     {
         var player = NewPlayer();
         var rewards = new[] { new { Type = 0, Id = "CN", Amount = 10 } };
@@ -68,7 +68,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void A_retry_hears_the_first_calls_result()
+    public void A_retry_returns_the_result_of_the_first_call()
     {
         var player = NewPlayer();
         var answer = player.RunWithRetry("RedeemPromoCode", new { promoCode = "TICKET7" });
@@ -78,7 +78,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void The_id_outlasts_further_failures_and_is_free_again_after_a_result()
+    public void A_call_keeps_its_request_id_through_failures_until_it_gets_a_result()
     {
         var player = NewPlayer();
         player.Line.LoseAnswer("PurchaseItem");
@@ -92,7 +92,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void A_booster_is_used_up_once()
+    public void Retrying_the_use_of_a_booster_consumes_it_only_once()
     {
         var player = NewPlayer();
         player.Run("PurchaseItem", new { itemId = Stapler, currencyCode = "GM", amount = 4 });
@@ -105,7 +105,7 @@ public sealed class LostAnswerTests : ServerTest
     }
 
     [Fact]
-    public void A_fault_in_the_middle_of_a_call_undoes_all_of_it_and_tells_the_player_nothing()
+    public void A_server_fault_during_a_call_rolls_it_back_and_reveals_no_details()
     {
         var player = NewPlayer();
         Database.InTransaction(sql => sql.Run("ALTER TABLE requests DROP COLUMN made"));

@@ -11,7 +11,7 @@ public sealed class SaveTests : ServerTest
     static long? VersionInMap(Player player, string id) => (long?)player.LoadData("SaveDataVersions")["ObjectVersions"]![id];
 
     [Fact]
-    public void A_save_that_waited_while_a_level_was_won_undoes_nothing_and_leaves_nobody_behind()
+    public void A_late_save_keeps_both_the_level_won_meanwhile_and_its_own_changes()
     {
         var player = NewPlayer();
         player.Save("CoreData", new { ObjVer = 5, FirstName = "Ada", Match3Level = 1, Lives = Lives(0) });
@@ -29,7 +29,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public void A_developers_late_save_undoes_nothing_either()
+    public void A_late_save_by_a_developer_does_not_undo_a_win()
     {
         var player = NewPlayer();
         player.WinNext();
@@ -38,7 +38,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public void The_map_of_versions_follows_saves_alone()
+    public void Only_saving_an_object_changes_its_entry_in_the_version_map()
     {
         var player = NewPlayer();
         player.SaveData("Narrative", new { ObjVer = 7, StoryChapter = 1 });
@@ -50,7 +50,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public void A_forged_save_changes_only_what_is_the_games()
+    public void A_forged_save_cannot_change_values_that_the_server_owns()
     {
         var player = NewPlayer();
         player.Run("ClaimRewards", new { claimKey = "GRw_near" });
@@ -76,7 +76,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public void Whatever_a_game_has_saved_no_function_fails_on_it()
+    public void Server_functions_tolerate_nonsense_in_saved_data()
     {
         var player = NewPlayer();
         player.Save("CoreData", new { Lives = new { extraLives = "many", rechargeTimes = new object[] { "soon", 1.5 } }, FirstName = 5 });
@@ -90,7 +90,7 @@ public sealed class SaveTests : ServerTest
 
     [Theory]
     [InlineData("""{"When":"2026-01-31T18:00:00.1200000+02:00","Text":"Zoë 🙂"}"""), InlineData("{}"), InlineData("[1,2]")]
-    public void What_is_the_games_comes_back_as_it_was_sent(string json)
+    public void Data_owned_by_the_game_is_returned_exactly_as_it_was_saved(string json)
     {
         var player = NewPlayer();
         ResultOf(player.Api.SetPlayerDataAsync(new Dictionary<string, string> { ["Own"] = json }));
@@ -100,7 +100,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public void A_save_with_too_large_an_object_or_a_key_too_many_stores_nothing()
+    public void A_save_with_an_oversized_object_or_too_many_keys_stores_nothing()
     {
         var player = NewPlayer();
         var large = new Dictionary<string, string> { ["Small"] = "1", ["Large"] = $"\"{new string('x', 256 * 1024)}\"" };
@@ -116,7 +116,7 @@ public sealed class SaveTests : ServerTest
     }
 
     [Fact]
-    public async Task A_file_counts_once_its_upload_is_finished_and_its_addresses_expire()
+    public async Task A_file_is_listed_only_after_its_upload_is_finished_and_its_URLs_expire()
     {
         var player = NewPlayer();
         using var http = player.Api.Settings.CreateHttpClient();

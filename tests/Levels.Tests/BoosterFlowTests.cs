@@ -13,14 +13,14 @@ public sealed class BoosterFlowTests : LevelFlowTest
     [InlineData("booster_bomb_60_min", BoosterType.Bomb)]
     [InlineData("booster_spiralbomb", BoosterType.SpiralBomb)]
     [InlineData("booster_stapler_60_min", null)]
-    public void An_item_id_tells_the_booster(string id, BoosterType? type)
+    public void The_booster_type_is_derived_from_its_item_id(string id, BoosterType? type)
     {
         if (type is null) Assert.Throws<InvalidOperationException>(() => Match3BoosterService.GetBoosterItemType(id));
         else Assert.Equal(type, Match3BoosterService.GetBoosterItemType(id));
     }
 
     [Fact]
-    public void One_is_bought_and_chosen_a_timed_one_comes_along_and_only_the_chosen_one_is_used_up()
+    public void Starting_a_level_uses_up_the_bought_booster_and_adds_a_timed_one_for_free()
     {
         Open(new Player { Level = 14, Items = { ["booster_rockets_60_min"] = 1, ["booster_rockets"] = 1 } }, () => SmallLevel(5, 9));
         var purchases = Collect<BoosterPurchasedEvent>();
@@ -62,7 +62,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_last_one_is_used_once_however_slow_the_server_is()
+    public void The_last_booster_can_be_used_only_once_even_if_the_server_is_slow()
     {
         Open(new Player { Level = 14, Items = { ["booster_stapler"] = 1 } }, () => SmallLevel(5, 9));
         Begin();
@@ -81,7 +81,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void An_offer_that_was_opened_after_the_last_move_goes_with_it_and_what_it_has_sold_comes_late()
+    public void Running_out_of_moves_closes_the_booster_offer_but_its_purchase_still_arrives()
     {
         Open(new Player { Level = 14, Credits = 60 }, () => SmallLevel(1, 9));
         Begin();
@@ -100,7 +100,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_purchase_that_outlasts_its_offer_does_not_answer_the_next()
+    public void A_late_booster_purchase_does_not_close_or_fulfil_the_next_offer()
     {
         Open(new Player { Level = 14, Credits = 60 }, () => SmallLevel(1, 9));
         Begin();
@@ -125,7 +125,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void What_one_still_hits_after_the_last_move_counts()
+    public void Gems_hit_by_a_booster_after_the_last_move_still_count()
     {
         Open(new Player { Level = 30, Items = { ["booster_spiralbomb"] = 1 } }, () => SmallLevel(1, 6));
         Begin();
@@ -137,7 +137,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void They_are_locked_before_their_lesson_and_free_in_its_level()
+    public void Boosters_stay_locked_until_their_lesson_and_are_free_in_its_level()
     {
         Open(new Player { Level = 8 });
         ClickObject("Bomb");
@@ -157,7 +157,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void In_a_level_with_another_lesson_they_say_why_they_are_left_out()
+    public void Boosters_explain_why_they_are_unavailable_in_a_level_with_another_lesson()
     {
         Open(new Player { Level = 18, LessonsLeft = [FTUESectionId.Match3_SpiralBooster], Items = new() { ["booster_bomb"] = 1 } });
         ClickObject("Bomb");
@@ -168,7 +168,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_bomb_whose_square_is_taken_while_it_flies_finds_another()
+    public void A_starting_bomb_lands_elsewhere_if_its_square_is_taken_in_flight()
     {
         Open(new Player { Level = 14, Core = new { Streak = 5 } }, () => SmallLevel(5, 99));
         ClickObject("Play");
@@ -184,7 +184,7 @@ public sealed class BoosterFlowTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_intro_ends_with_its_level()
+    public void Leaving_a_level_cancels_its_booster_intro()
     {
         Open(new Player { Level = 14, Items = { ["booster_bomb"] = 1 } }, () => SmallLevel(5, 9));
         ClickObject("Bomb");

@@ -29,7 +29,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void Gems_of_a_hard_level_count_many_times_and_reach_a_prize_that_is_paid_with_the_doubled_fee()
+    public void Event_gems_are_multiplied_in_super_hard_levels_and_their_prize_and_a_doubled_fee_are_paid()
     {
         Open(InEvents with { Core = null }, () => SmallLevel(5, 6, superHard));
         Assert.Equal(("×5", "0 / 40", "5 points"), (Read("Multiplier"), Read("Exhibits/Bar"), Read("Points")));
@@ -67,7 +67,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_level_that_outlasts_the_event_pays_the_prize_that_it_shows()
+    public void A_level_finished_after_the_event_ends_still_pays_the_displayed_prize()
     {
         Open(InEvents with { Core = null }, () => SmallLevel(5, 6, superHard));
         Begin();
@@ -83,7 +83,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_prize_taken_over_a_win_is_in_the_purse_before_the_fee_is()
+    public void An_event_prize_claimed_on_the_win_screen_joins_the_coin_total_before_the_fee()
     {
         Now = FirstDay.AddDays(2);
         ComeHome(InEvents with { IsDeveloper = true });
@@ -102,7 +102,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void Giving_up_warns_of_the_streak_then_of_the_gems_and_first_class_brings_a_free_continue()
+    public void Giving_up_warns_about_the_streak_then_the_gems_and_buying_first_class_continues_for_free()
     {
         Open(InEvents, () => SmallLevel(1, 6, hard));
         Begin();
@@ -127,7 +127,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void An_endless_win_brings_a_medal_and_the_end_of_the_week_its_prize()
+    public void An_endless_win_earns_a_medal_and_the_competition_prize_is_paid_at_the_weeks_end()
     {
         ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         Panels.GetPanel(UIPopupIds.CompetitionEvent).ShowPopup();
@@ -183,7 +183,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_winner_of_the_week_is_congratulated_and_taken_from_the_case_file_to_join_the_next_week()
+    public void The_weekly_winner_is_congratulated_before_a_level_and_joins_the_next_competition()
     {
         Now = FirstDay.AddDays(4).AddHours(11);     // too late for the neighbours to win a medal
         ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
@@ -206,7 +206,7 @@ public sealed class LevelEventTests : LevelFlowTest
     [Theory]
     [InlineData(0, "Next first")]
     [InlineData(9, "Home first")]
-    public void After_an_endless_win_the_way_to_a_scene_that_can_be_paid_for_stands_out(int stars, string way)
+    public void After_an_endless_win_Home_is_highlighted_if_a_scene_is_affordable_and_Next_otherwise(int stars, string way)
     {
         ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 3, Stars = stars });
         Open(null);
@@ -222,7 +222,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void Whoever_takes_the_weeks_prize_from_a_lost_level_joins_the_next_week_before_another_try()
+    public void Claiming_the_weekly_prize_after_a_loss_joins_the_next_competition_before_a_retry()
     {
         ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         Open(null);
@@ -245,7 +245,7 @@ public sealed class LevelEventTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_player_who_is_missing_from_the_list_has_no_rank_and_names_are_shown_as_they_are()
+    public void A_player_missing_from_the_leaderboard_has_no_rank_and_tags_in_names_are_shown_as_text()
     {
         ComeHome(new Player { Level = Player.PastLastLevel, Chapter = 5 });
         var entries = Await(Endless.RefreshLeaderboard())!.leaderboardEntries;

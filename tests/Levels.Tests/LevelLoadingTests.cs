@@ -19,7 +19,7 @@ public sealed class LevelLoadingTests : LevelFlowTest
     [InlineData("no colon", "")]
     [InlineData("5:20, 7:25", null)]
     [InlineData("5,7:25", null)]
-    public void Variants_of_the_moves_are_pairs_of_digits(string text, string? pairs)
+    public void Move_count_variants_are_parsed_as_pairs_of_level_and_moves(string text, string? pairs)
     {
         string Read() => string.Join(' ', TurnCountVariants.ParseTurnCountVariantData(text).Select(pair => $"{pair.Key}={pair.Value}"));
         if (pairs is null) Assert.ThrowsAny<Exception>(Read);
@@ -27,7 +27,7 @@ public sealed class LevelLoadingTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_variant_of_the_moves_holds_for_those_whom_the_server_gives_it()
+    public void Levels_use_the_move_counts_of_the_variant_assigned_by_the_server()
     {
         ChangeSettings(config => config["match3_turn_counts_variant_4"] = "few", ServerContent.RemoteConfigFile);
         var titleData = (IDictionary<string, ServedJson>)ServerConnection.Embedded.Content.TitleData;
@@ -37,7 +37,7 @@ public sealed class LevelLoadingTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_replacement_is_fetched_once_and_a_damaged_or_stray_one_gives_way_to_the_games_own_level()
+    public void A_replacement_level_is_downloaded_once_and_ignored_if_damaged_or_outside_the_cache()
     {
         ChangeSettings(_ => { });       // its own content, so that a download can be added
         StartGame(new Player());

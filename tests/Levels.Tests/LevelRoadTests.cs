@@ -20,7 +20,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     static Player OnStreak => new() { Level = 14, Chapter = 1, Core = new { Streak = 1 } };
 
     [Fact]
-    public void A_level_is_begun_with_boosters_lost_continued_won_and_paid_and_all_stands_after_a_restart()
+    public void Winning_a_continued_level_with_a_booster_pays_the_fee_and_survives_a_restart()
     {
         Open(OnStreak with { Credits = 30, Items = new() { ["booster_bomb"] = 2 } }, () => SmallLevel(1, 6));
         User.Goals.Goals = [new() { Id = "match3_levels_3", Amt = 3 }, new() { Id = "earn_CN_250", Amt = 250 }];
@@ -70,7 +70,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     [InlineData(false, 0, 5, 1)]
     [InlineData(true, 0, 4, 0)]
     [InlineData(true, 4, 0, 0)]
-    public void Leaving_costs_a_heart_and_the_streak_once_a_move_was_made(bool moves, int missingBefore, int hearts, int streak)
+    public void Leaving_a_level_costs_a_heart_and_the_streak_only_after_a_move(bool moves, int missingBefore, int hearts, int streak)
     {
         Open(OnStreak with { MissingLives = missingBefore }, () => SmallLevel(5, 9));
         var ends = Collect<LevelCompleteEvent>();
@@ -103,7 +103,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void Closing_the_window_asks_first_while_a_level_is_played()
+    public void Closing_the_window_during_a_level_asks_for_confirmation()
     {
         Open(OnStreak, () => SmallLevel(5, 9));
         Begin();
@@ -126,7 +126,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     [InlineData("PreGame", false)]
     [InlineData("PlayLevel", true)]
     [InlineData("Alert", false)]
-    public void A_second_request_closes_the_window_as_does_one_that_costs_nothing_or_would_be_hidden(string state, bool asks)
+    public void The_window_closes_on_the_second_request_or_at_once_if_nothing_is_lost_or_an_alert_is_open(string state, bool asks)
     {
         Open(OnStreak, () => SmallLevel(5, 9));
         if (state != "PreGame") Begin();
@@ -142,7 +142,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     [Theory]
     [InlineData(0, true)]
     [InlineData(4, false)]
-    public void Another_try_takes_a_heart_that_is_left(int missingBefore, bool playsOn)
+    public void Retrying_a_lost_level_is_possible_only_with_a_heart_left(int missingBefore, bool playsOn)
     {
         Open(OnStreak with { MissingLives = missingBefore }, () => SmallLevel(1, 9));
         Begin();
@@ -159,7 +159,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_case_file_is_open_when_the_cover_goes_and_Escape_gives_a_lost_level_up_only_after_the_warnings()
+    public void The_pre_level_screen_is_ready_after_loading_and_Escape_gives_up_a_lost_level_after_a_warning()
     {
         ComeHome(OnStreak);
         var cover = Service.Get<ILoadingTransitionService>();
@@ -183,7 +183,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void Who_clicks_on_Try_again_and_on_buys_no_hearts()
+    public void Clicking_Try_again_repeatedly_buys_no_hearts()
     {
         Open(OnStreak with { MissingLives = 4, Credits = 60, Core = null }, () => SmallLevel(1, 9));
         Begin();
@@ -202,7 +202,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void Nothing_counts_while_the_mode_is_left_and_no_clock_comes_after_it()
+    public void Moves_are_ignored_while_leaving_a_level_and_no_continue_offer_follows_afterwards()
     {
         Open(OnStreak, () => SmallLevel(1, 9));
         Begin();
@@ -257,7 +257,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void Continues_grow_dearer_and_one_that_is_not_played_costs_nothing_and_ends_with_its_level()
+    public void Continues_get_more_expensive_and_an_unplayed_one_costs_nothing_and_is_lost_on_leaving()
     {
         ChangeSettings(settings => settings["match3Settings"]!["continueCosts"]![0]!["extraMoves"] = 1);
         Open(new Player { Level = 8, Credits = 30, MissingLives = 4 }, () => SmallLevel(1, 99));
@@ -285,7 +285,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_continued_level_still_asks_for_one_thing_after_too_many_of_another()
+    public void Exceeding_one_goal_does_not_complete_the_other_in_a_continued_level()
     {
         var level = SmallLevel(1, 1);
         level.Goals = [.. level.Goals, new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 2)] }];
@@ -299,7 +299,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void Losses_in_a_row_and_a_long_absence_bring_easy_mode_and_a_win_ends_it()
+    public void Consecutive_losses_or_a_long_absence_turn_on_easy_mode_and_a_win_turns_it_off()
     {
         ChangeSettings(settings => settings["match3Settings"]!["concurrentLossesUntilEasyMode"] = 2);
         Open(new Player { Level = 8 }, () => SmallLevel(1, 4));
@@ -329,7 +329,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     [Theory]
     [InlineData("Escape")]
     [InlineData("Skip")]
-    public void A_bonus_that_is_cut_short_pays_in_full_and_ends_the_level_once(string way)
+    public void Skipping_the_end_bonus_still_pays_it_in_full_and_ends_the_level_once(string way)
     {
         Open(OnStreak, () => SmallLevel(20, 3));
         var ends = Collect<LevelCompleteEvent>();
@@ -356,7 +356,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_win_is_not_sent_before_the_first_move_is_saved_however_long_that_takes()
+    public void A_win_is_sent_only_after_the_first_move_has_been_saved()
     {
         Open(OnStreak, () => SmallLevel(2, 3));
         Begin();
@@ -372,7 +372,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_tenth_level_brings_its_present_and_a_win_that_cannot_pay_the_next_task_leads_to_the_next_level()
+    public void Level_ten_gives_its_present_and_leads_on_to_the_next_level_if_no_task_is_affordable()
     {
         Open(new Player { Level = 10, Chapter = 1, TasksDone = 3 }, () => SmallLevel(5, 3));
         Begin();
@@ -399,7 +399,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_hard_level_pays_its_extra_first_and_the_purse_only_counts_upwards()
+    public void A_hard_level_pays_its_bonus_before_the_fee_and_the_coin_display_never_drops()
     {
         Open(new Player { Level = 23, Chapter = 2 }, () => SmallLevel(5, 3));
         Begin();
@@ -429,7 +429,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_piggy_bank_is_not_opened_while_the_taken_fee_leads_to_the_next_level()
+    public void The_piggy_bank_cannot_be_opened_after_claiming_the_level_fee()
     {
         Open(new Player { Level = 24, Chapter = 2 }, () => SmallLevel(5, 3));
         Begin();
@@ -443,7 +443,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_win_that_the_server_refuses_is_reported_once_and_leaves_nobody_waiting()
+    public void A_win_refused_by_the_server_is_reported_once_and_returns_the_player_home()
     {
         Open(OnStreak, () => SmallLevel(5, 3));
         Begin();
@@ -460,7 +460,7 @@ public sealed class LevelRoadTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_level_that_does_not_load_says_so_and_leads_home_uncovered()
+    public void A_level_that_fails_to_load_is_reported_and_returns_the_player_home()
     {
         ChangeSettings(settings => settings["maxMatch3Level"] = 999);
         ComeHome(new Player { Level = 999 });

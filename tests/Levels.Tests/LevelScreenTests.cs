@@ -21,7 +21,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     [Theory]
     [InlineData("Stapler slot", 4, 0, "RGRR./YBYBY/BYBYB")]
     [InlineData("Spiral slot", 2, 1, "...../...../.....")]
-    public void A_booster_is_armed_and_used_on_a_square(string slot, int x, int y, string left)
+    public void An_armed_booster_is_used_on_the_clicked_square(string slot, int x, int y, string left)
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
         ClickObject(slot);
@@ -38,7 +38,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     }
 
     [Fact]
-    public void Paint_gives_the_second_colour_the_first()
+    public void Paint_turns_the_second_most_common_colour_into_the_most_common_one()
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
         ClickObject("Paint slot");
@@ -55,7 +55,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     [InlineData("Escape")]
     [InlineData("the other button")]
     [InlineData("a press beside the board")]
-    public void An_armed_booster_can_be_put_back(string way)
+    public void An_armed_booster_can_be_cancelled(string way)
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
         ClickObject("Stapler slot");
@@ -71,7 +71,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     }
 
     [Fact]
-    public void Gems_can_be_swapped_by_two_clicks_and_the_choice_is_kept()
+    public void Gems_can_be_swapped_by_two_clicks_and_this_setting_is_saved()
     {
         Begin(moves: 5, goal: "9", "rgrrb", "ybyby", "bybyb");
         ClickObject("Gear");
@@ -91,7 +91,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     }
 
     [Fact]
-    public void Only_a_tester_has_the_buttons_that_end_a_level()
+    public void Testers_can_win_a_level_from_its_settings()
     {
         Open(new Player { Level = 14, IsDeveloper = true },
             () => Draw(new DrawnLevel { board = ["rgrrb"], goals = new() { ["r"] = "9" } }));
@@ -103,7 +103,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     }
 
     [Fact]
-    public void Sections_that_are_not_in_play_are_hidden()
+    public void Board_sections_that_are_not_in_play_are_hidden()
     {
         ComeHome(new Player { Level = 8 });
         var levels = Enumerable.Range(1, VeyraServerSettings.Settings.MaxMatch3Level).Select(Match3LevelService.KeyOf);
@@ -124,7 +124,7 @@ public sealed class LevelScreenTests : LevelFlowTest
     [InlineData(1920, 9, 1)]
     [InlineData(1920, 12, 1)]
     [InlineData(2520, 12, 1)]
-    public void The_columns_fit_beside_the_board_in_every_window(int width, int columns, float size)
+    public void The_side_columns_fit_beside_the_board_at_every_window_size(int width, int columns, float size)
     {
         string row = new('*', columns);
         Begin(moves: 5, goal: "9", [.. Enumerable.Repeat(row, 9)]);

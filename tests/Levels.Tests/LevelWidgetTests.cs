@@ -10,7 +10,7 @@ namespace Veyra.Tests.Match3;
 public sealed class LevelWidgetTests : LevelFlowTest
 {
     [Fact]
-    public void A_goal_counts_what_has_landed_and_swells_only_so_far_and_the_bonus_counts_from_nothing_to_the_fee()
+    public void Goal_icons_count_landed_gems_and_grow_only_so_far_and_the_bonus_counter_stops_at_the_fee()
     {
         Open(new Player { Level = 8 }, () => SmallLevel(5, 9));
         Begin();
@@ -36,7 +36,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
     }
 
     [Fact]
-    public void Only_listed_combos_are_praised_one_at_a_time_each_with_another_word_and_its_sound()
+    public void Only_listed_combos_are_praised_one_at_a_time_with_a_sound_and_varying_words()
     {
         Open(new Player { Level = 8 }, () => SmallLevel(5, 9));
         Begin();
@@ -58,7 +58,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
     }
 
     [Fact]
-    public void An_event_that_asks_for_nothing_shows_an_empty_bar()
+    public void An_event_tier_that_needs_no_points_shows_an_empty_progress_bar()
     {
         Now = FirstDay.AddDays(3);
         ComeHome(new Player { Level = 25, Chapter = 3 });
@@ -70,7 +70,7 @@ public sealed class LevelWidgetTests : LevelFlowTest
 
     /// <summary>Bombs never replace what a goal needs. Without room, paid ones would never appear.</summary>
     [Fact]
-    public void Every_level_has_room_for_all_boosters_that_can_be_taken_along()
+    public void Every_level_has_room_for_all_pre_level_boosters()
     {
         StartGame(new Player());
         var boosters = Match3BoosterService.PreLevelTypes;

@@ -29,7 +29,7 @@ public sealed class RewardTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_popup_shows_what_came_and_only_a_purchase_leads_back_to_the_store()
+    public void The_reward_popup_lists_what_was_received_and_returns_to_the_store_only_after_a_purchase()
     {
         ComeHome(new Player { Level = 36, Chapter = 2 });
         Deal(new MailboxItemClaimedEvent { RewardId = "GM", RewardAmount = 30 });
@@ -51,7 +51,7 @@ public sealed class RewardTests : LevelFlowTest
     }
 
     [Fact]
-    public void Prizes_of_events_are_added_up_and_clothes_and_furniture_get_pages_of_their_own()
+    public void Event_prizes_are_totalled_and_clothes_and_furniture_get_their_own_pages()
     {
         ComeHome(new Player { Level = 8 });
         var tiers = VeyraServerSettings.Settings.ProgressionEventSettings.FindEvent("LostProperty")!.ProgressionEventTiers!;
@@ -75,7 +75,7 @@ public sealed class RewardTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_small_reward_shows_whatever_an_id_stands_for()
+    public void A_small_reward_shows_the_icon_and_amount_for_any_kind_of_item_id()
     {
         StartGame(new Player());
         var reward = ContentCatalogue.Load<SceneObject>("screens/rewards/reward").Instantiate().GetComponent<UI_BoosterRewardDisplay>()!;
@@ -99,7 +99,7 @@ public sealed class RewardTests : LevelFlowTest
     }
 
     [Fact]
-    public void Times_of_one_kind_are_added_up_in_a_room_prize()
+    public void A_room_prize_adds_up_the_times_of_the_same_booster()
     {
         StartGame(new Player());
         const string bare = "thing_without_icon";
@@ -121,7 +121,7 @@ public sealed class RewardTests : LevelFlowTest
     }
 
     [Fact]
-    public void A_card_turns_over_tells_so_once_and_keeps_its_reward_when_given_nothing()
+    public void A_reward_card_reports_its_reveal_once_and_ignores_an_empty_reward()
     {
         StartGame(new Player());
         var card = ContentCatalogue.Load<SceneObject>("screens/rewards/card-currency").Instantiate().GetComponent<RewardCard_Currency>()!;

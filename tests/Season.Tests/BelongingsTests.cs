@@ -42,7 +42,7 @@ public sealed class BelongingsTests : StageTest
 
     [Theory]
     [MemberData(nameof(Doings))]
-    public void What_the_player_had_is_still_there(string doing)
+    public void An_action_changes_only_the_expected_belongings_and_they_survive_a_restart(string doing)
     {
         var row = table[doing];
         ComeHome(row.Player);

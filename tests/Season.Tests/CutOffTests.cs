@@ -65,7 +65,7 @@ public sealed class CutOffTests : SeasonPlayer
 
     [Theory]
     [MemberData(nameof(Stretches))]
-    public void Whenever_the_game_is_killed_the_player_ends_with_the_same(Stretch wanted)
+    public void Killing_the_game_at_any_server_call_does_not_change_what_the_player_ends_up_with(Stretch wanted)
     {
         stretch = wanted;
         var undisturbed = Play(static _ => false);

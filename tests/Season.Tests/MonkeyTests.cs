@@ -36,7 +36,7 @@ public sealed class MonkeyTests : WholeGameTest
 
     [Theory]
     [MemberData(nameof(Runs))]
-    public void Whatever_is_pressed_there_is_a_way_home_and_the_purse_adds_up(int seed, int doings)
+    public void Random_input_never_traps_the_player_or_corrupts_the_balance(int seed, int doings)
     {
         chance = new(seed);
         Chance.Seed(seed);

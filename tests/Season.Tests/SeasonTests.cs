@@ -8,7 +8,7 @@ public sealed class SeasonTests : SeasonPlayer
 {
     [Theory]
     [InlineData(0), InlineData(2)]
-    public void A_new_player_gets_from_the_title_through_the_season_into_the_competition(float secondsPerCall)
+    public void A_new_player_can_play_through_the_whole_season_and_into_the_competition(float secondsPerCall)
     {
         SecondsPerCall = secondsPerCall;
         PlayUntil(() => User.CoreData.EndlessMatch3Level > 2);

@@ -36,7 +36,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     static string[] DailyIds => [.. User.Goals.DailyGoals.Select(goal => $"{goal.Id}:{goal.Amt}")];
 
     [Fact]
-    public void Each_kind_is_worded_and_counts_what_it_should_and_nothing_else()
+    public void Each_kind_of_goal_has_its_text_and_counts_only_matching_events()
     {
         StartGame(inChapterTwo);
         string top = Service.Get<CharacterCustomisationService>().GetCategoryStyleData("ClothingTop")[0].StyleId;
@@ -105,7 +105,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
-    public void One_goal_of_each_category_is_drawn_for_each_day_of_the_server()
+    public void One_daily_goal_per_category_is_drawn_for_each_server_day()
     {
         StartGame(inChapterTwo);
         Assert.Equal(4, User.Goals.DailyGoals.Select(goal => goal.GoalGenerator!.Settings.Category).Distinct().Count());
@@ -135,7 +135,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
-    public void What_has_counted_outlasts_a_window_that_is_closed_at_once()
+    public void Goal_progress_is_saved_even_if_the_game_is_closed_at_once()
     {
         StartGame(inChapterTwo);
         Set("Dialogue_Choices");
@@ -146,7 +146,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
-    public void Finished_goals_are_saved_claimed_once_and_fill_the_bar()
+    public void Finished_goals_survive_a_failed_claim_are_paid_once_and_fill_the_progress_bar()
     {
         StartGame(inChapterTwo);
         List<GoalsClaimedEvent> claims = [];
@@ -175,7 +175,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
-    public void Goals_that_nobody_knows_are_dropped_and_those_that_ask_too_much_are_lowered()
+    public void Unknown_goals_are_dropped_and_excessive_amounts_are_lowered()
     {
         StartGame(inChapterTwo);
         Assert.Equal(["earn_CN_250:250"],
@@ -183,7 +183,7 @@ public sealed class DailyGoalTests : PlayedGameTest
     }
 
     [Fact]
-    public void When_the_story_ends_its_goals_go_but_for_those_that_were_reached()
+    public void Story_goals_are_removed_at_the_end_of_the_story_unless_already_reached()
     {
         StartGame(inChapterTwo with { Chapter = 6, TasksDone = 0 });
         Set("NarrativeTask_S", "Dialogue_Choices")[0].Amt = 0;
@@ -193,7 +193,7 @@ public sealed class DailyGoalTests : PlayedGameTest
 
     [Theory]
     [InlineData(0, "a0 b2 c0"), InlineData(1, "a0 b0 c1"), InlineData(6, "a0 b3 c3")]
-    public void Prizes_are_drawn_by_how_often_the_bar_was_filled(int completions, string expected)
+    public void Goal_prizes_depend_on_how_often_the_progress_bar_was_filled(int completions, string expected)
     {
         static GoalSettings.PrizeCollection Step(char name, int count) =>
             new() { Prizes = [.. Enumerable.Range(0, count).Select(i => $" {name}{i} ")] };

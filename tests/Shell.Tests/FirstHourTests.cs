@@ -44,7 +44,7 @@ public sealed class FirstHourTests : LessonTest
     static bool IsCovered => Service.Get<ILoadingTransitionService>().IsCovering;
 
     [Fact]
-    public void Every_lesson_comes_in_its_order_however_slow_the_server_and_the_reader_are()
+    public void Every_lesson_appears_in_order_even_with_a_slow_server_and_a_slow_reader()
     {
         Start();
         Network.Delay = async () =>
@@ -70,7 +70,7 @@ public sealed class FirstHourTests : LessonTest
 
     /// <summary><see cref="LevelLessonTests"/> covers the lessons on the board, except the first.</summary>
     [Fact]
-    public void Closing_the_game_at_any_line_leaves_nobody_stuck_and_loses_no_lesson()
+    public void Closing_the_game_during_any_lesson_line_never_blocks_the_player_or_loses_a_lesson()
     {
         Start();
         PlayTheHour(atNewLine: lesson =>

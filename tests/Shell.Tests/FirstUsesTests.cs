@@ -7,7 +7,7 @@ public sealed class FirstUsesTests : PlayedGameTest
 {
     /// <summary>The warm-up doesn't report a failed rehearsal: the first use would merely be slow again.</summary>
     [Fact]
-    public void Each_runs_beside_the_game_and_leaves_no_trace()
+    public void Warm_up_calls_run_on_another_thread_without_errors_or_side_effects()
     {
         StartGame(new Player { Level = 12, Chapter = 1 });
         string before = JsonConvert.SerializeObject(User.CoreData);

@@ -11,7 +11,7 @@ public sealed class KitTests : PlayedGameTest
     static string[] HeartTexts => [.. PNL_Currency.Instance.LivesContainer.GetComponentsInChildren<Label>().Select(label => label.Text)];
 
     [Fact]
-    public void Each_Escape_closes_one_panel_the_one_in_front()
+    public void Each_press_of_Escape_closes_only_the_front_panel()
     {
         ComeHome(new Player { MissingLives = 1 });
         var settings = Panels.Show(UIPanelIds.Settings);
@@ -30,7 +30,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void Purses_follow_the_record_unless_a_screen_counts_by_hand()
+    public void Currency_displays_follow_the_balance_unless_automatic_refresh_is_off()
     {
         ComeHome(new Player { Coins = 200 });
         var coins = PNL_Currency.Instance.CoinsLabel;
@@ -46,7 +46,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void Money_is_in_no_purse_before_it_lands_and_counts_once_however_late_the_server_pays_it()
+    public void Money_in_flight_is_shown_only_on_landing_and_counted_once_however_late_it_is_paid()
     {
         ComeHome(new Player { Coins = 200 });
         var coins = PNL_Currency.Instance.CoinsLabel;
@@ -70,7 +70,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void Borrowed_purses_come_back_as_the_screen_wants_them_by_then_whichever_panel_closes_first()
+    public void Closing_panels_in_any_order_restores_the_currency_display_the_screen_last_asked_for()
     {
         ComeHome(new Player { Level = 30, Chapter = 3 });
         Panels.Show(UIPanelIds.Store);
@@ -85,7 +85,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void The_hearts_count_down_to_the_next_and_then_are_full()
+    public void The_heart_display_counts_down_to_the_next_heart_and_then_shows_full()
     {
         ComeHome(new Player { MissingLives = 1 });
         Now = FirstDay.AddMinutes(12.34);
@@ -102,7 +102,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_countdown_tells_of_its_end_once_and_never_shows_less_than_nothing()
+    public void A_countdown_reports_its_end_once_and_never_goes_below_zero()
     {
         StartGame(new Player());
         var pill = Await(ContentCatalogue.InstantiateAsync("screens/parts/chip-timer"));
@@ -117,7 +117,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_lock_falls_away_by_itself_and_an_old_one_does_not_end_a_newer()
+    public void A_UI_lock_expires_by_itself_and_an_earlier_one_does_not_end_a_newer_one()
     {
         UIStateTracker.SetLockedUIState("Leaving", true);
         Step(15, 0.1f);
@@ -130,7 +130,7 @@ public sealed class KitTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_second_press_is_dropped_while_the_first_works_and_a_failure_frees_the_button()
+    public void A_second_press_is_ignored_while_the_first_is_running_and_a_failure_frees_the_button()
     {
         var (guard, work, starts) = (new PressGuard(), new TaskCompletionSource(), 0);
         Task Begin()

@@ -10,7 +10,7 @@ namespace Veyra.Tests.Shell;
 public sealed class LessonWatchTests : LessonTest
 {
     [Fact]
-    public void Nothing_can_be_pressed_before_the_veil_is_there()
+    public void Clicks_are_blocked_as_soon_as_a_lesson_starts_even_before_the_screen_darkens()
     {
         ComeHome(new Player { Stars = 1 });
         Tutorial.RunFTUE(NarrativeChoice_YourHonor, true, false).Forget();      // begins with a pause
@@ -21,7 +21,7 @@ public sealed class LessonWatchTests : LessonTest
     }
 
     [Fact]
-    public void A_lesson_stands_aside_for_a_popup_however_long_that_is_read_and_takes_none_of_its_presses()
+    public void A_lesson_steps_aside_while_a_popup_is_open_and_ignores_the_popups_clicks()
     {
         StartGame(new Player { Stars = 1, LessonsLeft = [HubWorldIntroduction] });
         StepUntil(() => InesSpeaks, seconds: LongFrame);
@@ -35,7 +35,7 @@ public sealed class LessonWatchTests : LessonTest
     }
 
     [Fact]
-    public void A_lesson_that_waits_in_vain_lets_go_of_the_pointer_and_is_given_up_only_with_its_screen()
+    public void A_lesson_waiting_for_a_missing_screen_blocks_no_clicks_and_ends_when_the_player_leaves()
     {
         ComeHome(new Player { LessonsLeft = [TasksMenuTask01Introduction] });
         var lesson = Tutorial.RunFTUE(TasksMenuTask01Introduction, false, false);   // the list isn't open
@@ -49,7 +49,7 @@ public sealed class LessonWatchTests : LessonTest
     }
 
     [Fact]
-    public void Whoever_leaves_the_tasks_while_their_cards_slide_in_has_the_lesson_next_time()
+    public void Leaving_the_task_list_while_its_cards_slide_in_postpones_the_lesson_to_the_next_visit()
     {
         ComeHome(new Player { Level = 3, TasksDone = 1, Stars = 1, LessonsLeft = [TasksMenuTask01Introduction] });
         ClickObject("StoryButton");

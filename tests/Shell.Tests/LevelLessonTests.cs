@@ -24,7 +24,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void The_first_lesson_leads_from_the_case_file_to_the_first_match()
+    public void The_first_lesson_leads_from_the_pre_level_screen_to_the_first_match()
     {
         Open(new Player { LessonsLeft = [Match3Introduction] });
         var steps = Collect<StartedFTUEStepEvent>();
@@ -35,7 +35,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void Every_lesson_of_a_level_shows_its_thing_and_begins_anew_if_the_game_was_closed_in_it()
+    public void Every_level_lesson_points_at_its_subject_and_restarts_if_the_game_was_closed()
     {
         var ofLevels = Enum.GetValues<FTUESectionId>().Where(lesson => $"{lesson}".StartsWith("Match3_", StringComparison.Ordinal));
         ComeHome(new Player { IsDeveloper = true, LessonsLeft = [.. ofLevels] });
@@ -78,7 +78,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void Escape_only_asks_whether_to_quit()
+    public void Escape_during_a_level_lesson_only_asks_whether_to_quit()
     {
         OpenAndBegin(3, Match3_Blockers);
         StepUntil(() => Tutorial.FTUEActive, seconds: LongFrame);
@@ -94,7 +94,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_click_where_a_swap_is_wanted_is_answered_and_who_swaps_by_clicks_is_shown_both()
+    public void A_swap_lesson_reacts_to_a_single_click_and_guides_both_clicks_in_click_to_swap_mode()
     {
         OpenAndBegin(8, Match3_Combo);
         StepUntil(() => ActiveStep is SwapTiles_FTUEStep && InesSpeaks, seconds: LongFrame);
@@ -138,7 +138,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_guided_tap_sets_off_its_bomb_and_one_on_a_plain_gem_is_skipped()
+    public void A_guided_tap_sets_off_its_bomb_and_is_skipped_on_a_plain_gem()
     {
         Open(new Player { Level = 8 });
         Begin();
@@ -155,7 +155,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_line_about_a_bomb_points_at_its_kind_among_others()
+    public void A_lesson_about_a_bomb_points_at_the_right_kind_of_bomb()
     {
         Open(new Player { Level = 8 });
         Begin();
@@ -173,7 +173,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_variant_takes_the_place_of_its_lesson_only_while_it_is_active()
+    public void A_lesson_variant_replaces_the_usual_lesson_only_while_it_is_active()
     {
         var (usual, shorter) = (new FTUESection(), Authored<FTUESection>("abVariants", new[] { "short" }));
         Assert.Equal([usual], FTUEService.ApplyVariants([shorter, usual], ["long"]));
@@ -181,7 +181,7 @@ public sealed class LevelLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_lesson_whose_present_is_refused_counts_as_had_and_leaves_the_level_playable()
+    public void A_lesson_whose_gift_the_server_refuses_is_completed_and_leaves_the_level_playable()
     {
         Open(new Player { Level = 10, LessonsLeft = [Match3_StaplerBooster] });
         Network.Fail("GrantFTUEInGameBooster", Backend.Client.ApiErrorCode.InvalidRequest, times: 5);

@@ -18,7 +18,7 @@ public sealed class PassLessonTests : LessonTest
     }
 
     [Fact]
-    public void Whoever_closes_the_game_in_a_lesson_of_the_pass_goes_on_with_that_one()
+    public void Closing_the_game_during_a_season_pass_lesson_repeats_that_lesson_next_time()
     {
         OpenPass();
         foreach (var lesson in lessons)
@@ -33,7 +33,7 @@ public sealed class PassLessonTests : LessonTest
     }
 
     [Fact]
-    public void A_prize_that_is_taken_between_two_lessons_is_seen_in_peace()
+    public void A_prize_claimed_between_two_season_pass_lessons_is_shown_before_the_next_lesson()
     {
         OpenPass();
         var saving = Network.HoldAnswer("SetObjects");

@@ -10,7 +10,7 @@ public sealed class PlayerServiceTests : PlayedGameTest
     static RemoteConfigService Config => Service.Get<RemoteConfigService>();
 
     [Fact]
-    public void Remote_values_come_from_the_server_and_a_developers_groups_lie_over_them_up_to_an_unknown_one()
+    public void Developer_test_groups_override_the_servers_remote_values_up_to_the_first_unknown_one()
     {
         StartGame(new Player());
         Assert.Equal(1440, Config.ConfigValues["popup_queue_cooldown_time_mins"].LongValue);
@@ -39,7 +39,7 @@ public sealed class PlayerServiceTests : PlayedGameTest
     }
 
     [Fact]
-    public void Play_time_still_grows_after_a_month_of_it_and_the_time_away_outlasts_a_restart()
+    public void Play_time_keeps_counting_after_a_month_and_time_away_is_measured_across_restarts()
     {
         const float Month = 30 * 24 * 3600;
         StartGame(new Player());
@@ -55,7 +55,7 @@ public sealed class PlayerServiceTests : PlayedGameTest
 
     [Theory]
     [InlineData(2, "narrative_waiting"), InlineData(3, "lives_recharged narrative_waiting")]
-    public void Turning_away_schedules_the_reminders_anew(int missingLives, string expected)
+    public void Losing_window_focus_reschedules_the_reminders(int missingLives, string expected)
     {
         StartGame(new Player { MissingLives = missingLives });
         foreach (bool hasFocus in (bool[])[false, true, false]) GameLoop.SetFocus(hasFocus);
@@ -64,11 +64,11 @@ public sealed class PlayerServiceTests : PlayedGameTest
 
     [Theory]
     [InlineData(10, 0), InlineData(13, 0), InlineData(14, 1), InlineData(20, 1)]
-    public void The_story_reminds_in_an_evening_at_least_six_hours_away(int hour, int daysLater) =>
+    public void Story_reminders_come_on_the_first_evening_at_least_six_hours_away(int hour, int daysLater) =>
         Assert.Equal(FirstDay.Date.AddDays(daysLater).AddHours(19), PushNotificationService.NextStoryTime(FirstDay.Date.AddHours(hour)));
 
     [Fact]
-    public void The_daily_reward_is_due_after_24_hours_and_its_answer_takes_no_lesson_with_it()
+    public void The_daily_reward_is_due_after_24_hours_and_claiming_it_keeps_completed_lessons()
     {
         StartGame(new Player { Chapter = 1, Level = 8, Coins = 0, LessonsLeft = [FTUESectionId.Login] });
         var rewards = Service.Get<DailyRewardsService>();
@@ -86,7 +86,7 @@ public sealed class PlayerServiceTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_code_works_once()
+    public void A_promo_code_can_be_redeemed_only_once()
     {
         StartGame(new Player { Coins = 0 });
         (PromoCodeResult, string?) Redeem(string code) =>
@@ -98,7 +98,7 @@ public sealed class PlayerServiceTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_request_for_help_holds_the_end_of_the_log_and_nothing_that_logs_the_player_in()
+    public void A_support_request_contains_recent_logs_but_no_login_secrets()
     {
         StartGame(new Player());
         var desk = Service.Get<SupportDeskService>();

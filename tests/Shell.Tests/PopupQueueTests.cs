@@ -23,7 +23,7 @@ public sealed class PopupQueueTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_new_offer_comes_at_once_and_again_only_after_a_rest_that_outlasts_a_restart()
+    public void A_new_offer_pops_up_at_once_and_again_only_after_a_cooldown_that_survives_restarts()
     {
         ComeHome(new Player { Chapter = 2, Level = 20, IsDeveloper = true });
         Assert.Null(Next());
@@ -56,7 +56,7 @@ public sealed class PopupQueueTests : PlayedGameTest
     [Theory]
     [InlineData("[0, 0, 99]")]
     [InlineData("no list")]
-    public void A_stored_order_that_makes_no_sense_is_begun_anew(string stored)
+    public void An_invalid_saved_popup_order_is_reset(string stored)
     {
         ComeHome(new Player { Chapter = 2, Level = 21 });
         Service.Get<IRemoteConfigService>().ConfigValues["popup_queue_cooldown_time_mins"] = 0;
@@ -66,7 +66,7 @@ public sealed class PopupQueueTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_popup_that_was_destroyed_is_named_and_keeps_nobody_waiting()
+    public void A_destroyed_popup_in_the_queue_is_named_in_an_error_instead_of_waited_for()
     {
         ComeHome(new Player { Chapter = 2, Level = 20, IsDeveloper = true });
         User.CoreData.Match3Level = 21;

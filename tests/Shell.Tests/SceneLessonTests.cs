@@ -23,7 +23,7 @@ public sealed class SceneLessonTests : StageTest
     }
 
     [Fact]
-    public void The_first_scene_teaches_outfits_and_answers_also_after_the_game_was_closed_in_either()
+    public void The_first_scenes_lessons_on_outfits_and_answers_survive_closing_the_game()
     {
         foreach (var last in (FTUESectionId[])[PickingStyle, NarrativeChoice_YourHonor])
         {
@@ -42,7 +42,7 @@ public sealed class SceneLessonTests : StageTest
     }
 
     [Fact]
-    public void The_look_at_the_room_comes_again_with_its_scene_after_the_game_was_closed_in_it()
+    public void The_room_lesson_is_repeated_with_its_scene_if_the_game_was_closed_during_it()
     {
         var lesson = EnvironmentCustomisation_Flower;
         ComeHome(new Player { Level = 4, TasksDone = 2, Stars = 2, LessonsLeft = [lesson] });
@@ -72,7 +72,7 @@ public sealed class SceneLessonTests : StageTest
     }
 
     [Fact]
-    public void The_jury_stays_for_its_lesson_and_the_scene_goes_on_after_it()
+    public void The_scene_waits_while_the_jury_lesson_is_shown_and_then_continues()
     {
         ComeHome(new Player { Level = 4, TasksDone = 2, Credits = 900, Coins = 9000, IsDeveloper = true, LessonsLeft = [CourtCaseJury] });
         Open("stories/rehearsal/rehearsal");

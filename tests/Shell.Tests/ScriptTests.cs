@@ -17,7 +17,7 @@ public sealed class ScriptCheckTests : GameTest
     [InlineData("api.ftue.HasCompletedFTUE('Goals')", "FTUESectionId is needed")]
     [InlineData("if level() > 20 then return api.userData.Starz end", "Did you mean Stars?")]
     [InlineData("return api.utilities.CheckCooldown('nag', 1e99)", "1E+99 doesn't fit into Int")]
-    public void A_fault_is_named_with_its_file_and_line(string code, string expected)
+    public void A_script_error_is_reported_with_its_file_and_line(string code, string expected)
     {
         string[] own = ["scripts/lua_Story", "scripts/lua_Gates", "scripts/lua_Signposts"];
         var scripts = own.ToDictionary(key => key, ContentCatalogue.Load<string>);
@@ -30,7 +30,7 @@ public sealed class ScriptCheckTests : GameTest
 
     /// <summary>Each sign adds a level of recursion, and a stack overflow in the interpreter would crash the game.</summary>
     [Fact]
-    public void A_row_of_signs_is_read_however_long_and_a_source_beyond_all_measure_is_not()
+    public void A_long_chain_of_operators_is_parsed_but_an_oversized_script_is_rejected()
     {
         static string Row(int signs) => $"x = {string.Concat(Enumerable.Repeat("- ", signs))}1";
         var runtime = new ScriptRuntime();
@@ -42,7 +42,7 @@ public sealed class ScriptCheckTests : GameTest
 
     [Theory]
     [InlineData("(", ")"), InlineData("{", "}"), InlineData("function() return ", " end")]
-    public void A_source_that_nests_too_deeply_is_named_before_it_is_read(string open, string close)
+    public void A_script_with_too_many_nested_brackets_is_rejected_before_parsing(string open, string close)
     {
         string Nested(int depth) =>
             $"-- {new string('(', 200)}\nlocal text = '{new string('{', 200)}'\nlocal x = "
@@ -57,7 +57,7 @@ public sealed class ScriptCheckTests : GameTest
     [InlineData("b", "lua_Hub_variant_b")]
     [InlineData("a, b", "lua_Hub")]
     [InlineData("c,b", "lua_Hub_variant_b lua_Extra_variant_c")]
-    public void An_active_variant_takes_its_scripts_place(string active, string expected) => Assert.Equal(expected.Split(' '),
+    public void An_active_variant_replaces_its_script(string active, string expected) => Assert.Equal(expected.Split(' '),
         EmbeddedScriptService.PickVariants(["lua_Hub", "lua_Hub_variant_b", "lua_Extra_variant_c"], active.Split(',')));
 }
 
@@ -72,7 +72,7 @@ public sealed class ScriptTests : PlayedGameTest
     }
 
     [Fact]
-    public void Answers_are_converted_and_a_failure_is_a_no_after_which_all_goes_on()
+    public void Script_results_are_converted_and_failures_are_logged_and_give_a_default_value()
     {
         StartGame(new Player { Level = 7, Coins = 123 });
         Assert.Equal(130, Ask<int>("return api.userData.Coins + api.userData.Match3Level"));
@@ -93,7 +93,7 @@ public sealed class ScriptTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_cool_down_outlasts_a_restart_and_follows_the_servers_clock()
+    public void A_script_cooldown_survives_a_restart_and_follows_the_servers_clock()
     {
         const string Check = "return api.utilities.CheckCooldown('nag', 3600)";
         StartGame(new Player());
@@ -112,7 +112,7 @@ public sealed class ScriptTests : PlayedGameTest
     [InlineData(1, 3, 11, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked")]
     [InlineData(2, 0, 20, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked GoalsUnlocked ShopUnlocked")]
     [InlineData(2, 0, 21, "DecorationUnlocked StylesUnlocked GoalsEnabled MailboxUnlocked GoalsUnlocked ShopUnlocked PromoPopupsEnabled")]
-    public void The_game_opens_up_with_the_story(int chapter, int tasksDone, int level, string open)
+    public void Features_unlock_as_the_story_and_levels_progress(int chapter, int tasksDone, int level, string open)
     {
         string[] gates =
             ["DecorationUnlocked", "StylesUnlocked", "GoalsEnabled", "MailboxUnlocked", "GoalsUnlocked", "ShopUnlocked",

@@ -34,7 +34,7 @@ public sealed class TesterToolTests : PlayedGameTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void Tap_codes_are_heard_only_where_the_settings_allow_tools(bool allowed)
+    public void Tap_codes_work_only_when_debug_tools_are_allowed(bool allowed)
     {
         StartGame(allowed);
         Enter("LRRLRRL");
@@ -46,7 +46,7 @@ public sealed class TesterToolTests : PlayedGameTest
     }
 
     [Fact]
-    public void The_list_of_calls_names_a_failed_one_in_a_debug_build_only()
+    public void The_list_of_server_calls_shows_failures_only_in_debug_builds()
     {
         StartGame(allowsDebugTools: true);
         Panels.GetPanel<APIViewer>().UI_ToggleVisible();

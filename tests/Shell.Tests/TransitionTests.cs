@@ -16,7 +16,7 @@ public sealed class TransitionTests : PlayedGameTest
     static void StepTo(TransitionState state) => StepUntil(() => State == state, seconds: Frame);
 
     [Fact]
-    public void The_cover_stays_for_the_last_work_and_opens_even_when_that_fails()
+    public void The_loading_screen_waits_for_the_last_task_and_opens_even_if_that_fails()
     {
         StartGame();
         var (first, second) = (new TaskCompletionSource(), new TaskCompletionSource());
@@ -45,7 +45,7 @@ public sealed class TransitionTests : PlayedGameTest
     }
 
     [Fact]
-    public void Each_request_is_called_back_once_whenever_it_comes()
+    public void Each_transition_request_gets_its_callbacks_once_whenever_it_is_made()
     {
         StartGame();
         List<string> calls = [];
@@ -76,7 +76,7 @@ public sealed class TransitionTests : PlayedGameTest
 
     [Theory]
     [InlineData(LoadingTransitionType.Default), InlineData(LoadingTransitionType.Rapid)]
-    public void A_cover_that_was_only_started_keeps_pointer_and_keys_away_until_it_is_let_go(LoadingTransitionType type)
+    public void A_loading_screen_blocks_mouse_and_keyboard_until_it_is_released(LoadingTransitionType type)
     {
         StartGame();
         Await(Transitions.StartTransition(LoadingTransitionId.Other, type));

@@ -3,7 +3,7 @@ namespace Veyra.Tests;
 public sealed class OwnContentTests : GameTest
 {
     [Fact]
-    public void All_of_the_games_content_is_without_fault()
+    public void All_game_content_passes_the_content_check()
     {
         var faults = ContentCheck.Run();
         Assert.True(faults.Count == 0, string.Join("\n", faults.Select(f => f.Message)));
@@ -11,7 +11,7 @@ public sealed class OwnContentTests : GameTest
 
     /// <summary>Mistakes that load fine, and would show only to a player who gets that far.</summary>
     [Fact]
-    public void Each_slip_in_new_content_is_named_with_its_place()
+    public void Each_mistake_in_the_content_is_reported_with_its_file_and_line()
     {
         (string File, string Right, string Wrong, string Fault)[] slips =
         [

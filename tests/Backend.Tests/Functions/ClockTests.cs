@@ -5,7 +5,7 @@ namespace Backend.Tests.Functions;
 public sealed class ClockTests : ServerTest
 {
     [Fact]
-    public void After_a_start_with_the_clock_a_year_ahead_no_wait_is_longer_than_ever()
+    public void Waiting_times_stay_normal_after_a_start_with_the_clock_a_year_ahead()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
         var rightTime = Now;
@@ -62,7 +62,7 @@ public sealed class ClockTests : ServerTest
     }
 
     [Fact]
-    public void A_clock_that_is_behind_for_once_costs_nothing()
+    public void A_start_with_the_clock_years_behind_keeps_the_pass_and_the_competition()
     {
         Server.Options = Server.Options with { EarliestTime = Now.AddMonths(-1) };
         var player = PlayerAt(LastLevel + 1, chapter: 2);
@@ -84,7 +84,7 @@ public sealed class ClockTests : ServerTest
 
     /// <param name="buysThen">Whether first class is bought while the clock is ahead.</param>
     [Theory, InlineData(false), InlineData(true)]
-    public void What_ended_only_by_a_clock_that_was_ahead_goes_on(bool buysThen)
+    public void Events_and_timed_items_that_ended_only_because_the_clock_was_ahead_resume(bool buysThen)
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
         player.Run("RedeemPromoCode", new { promoCode = "HEARSAY" });
@@ -139,7 +139,7 @@ public sealed class ClockTests : ServerTest
     [InlineData(false, "3", 6, false), InlineData(false, "20", 6, true), InlineData(false, "40 60", 7, false)]
     [InlineData(false, "60 40", 1, false), InlineData(true, "3", 6, true), InlineData(true, "0.5", 6, true)]
     [InlineData(true, "9 10 8", 8, false), InlineData(true, "13 5", 1, false)]
-    public void What_a_clock_that_was_behind_cut_short_is_given_back(bool hadOthers, string daysBack, int medals, bool isLate)
+    public void Events_cut_short_because_the_clock_was_behind_are_restored(bool hadOthers, string daysBack, int medals, bool isLate)
     {
         Now = Now.AddDays(-14);
         var player = PlayerAt(LastLevel + 1, chapter: 2);
@@ -200,7 +200,7 @@ public sealed class ClockTests : ServerTest
     /// <summary>Otherwise it would come back once the clock passed its start, in place of the next one.</summary>
     /// <param name="isFirst">Whether no event was running yet when the clock was ahead.</param>
     [Theory, InlineData(true, 16), InlineData(false, 8)]
-    public void What_began_while_the_clock_was_ahead_takes_no_later_events_place(bool isFirst, int daysAhead)
+    public void An_event_started_while_the_clock_was_ahead_does_not_replace_a_later_one(bool isFirst, int daysAhead)
     {
         string[] kinds = ["ProgressionEvent", "CascadeEvent", "SeasonPass"];
         Player player = PlayerAt(LastLevel + 1, chapter: 2), other = PlayerAt(LastLevel + 1, chapter: 2);
@@ -235,7 +235,7 @@ public sealed class ClockTests : ServerTest
     }
 
     [Fact]
-    public void A_week_that_is_over_is_paid_before_one_goes_on_that_was_joined_while_the_clock_was_ahead()
+    public void A_finished_competition_pays_before_one_joined_with_the_clock_ahead_resumes()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
         foreach (int day in new[] { 0, 15, 1, 7 }) PlayOn(day);
@@ -254,7 +254,7 @@ public sealed class ClockTests : ServerTest
     }
 
     [Fact]
-    public void First_class_outlasts_the_end_of_an_earlier_pass_by_a_clock_that_is_behind_for_days()
+    public void First_class_survives_an_earlier_pass_ending_while_the_clock_is_behind()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
         Start(daysLater: 0);

@@ -17,7 +17,7 @@ public sealed class DailyTests : ServerTest
     JToken Claim(Player player, int left, params string[] ids) => Claim(player, left, ids, null)["goalData"]!;
 
     [Fact]
-    public void Thirty_days_pay_the_round_of_rewards_and_the_milestones_and_begin_anew()
+    public void Daily_rewards_and_milestones_pay_for_thirty_days_and_then_restart()
     {
         var player = NewPlayer();
         var states = new List<JToken>();
@@ -37,7 +37,7 @@ public sealed class DailyTests : ServerTest
 
     [Theory]
     [InlineData(false, 22 * 60 + 28, 22), InlineData(false, 22 * 60 + 29, 24), InlineData(true, 238, 22), InlineData(true, 239, 24)]
-    public void The_stores_gifts_each_have_their_wait(bool watchedAd, int minutes, int credits)
+    public void Free_and_ad_store_gifts_have_separate_waiting_times(bool watchedAd, int minutes, int credits)
     {
         var player = NewPlayer();
         player.Run("ClaimStoreDailyReward", new { watchedAd });
@@ -49,7 +49,7 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
-    public void A_daily_goal_pays_when_it_is_saved_as_finished_and_its_category_once_a_day()
+    public void A_daily_goal_pays_only_when_finished_and_once_a_day_per_category()
     {
         var player = NewPlayer();
         Assert.Equal(2, Claim(player, left: 1, "colour", "unknown")["Goals"]!.Count());
@@ -67,7 +67,7 @@ public sealed class DailyTests : ServerTest
     [Theory]
     [InlineData(new[] { 1, 0 }, 2), InlineData(new[] { 7, 0 }, 2), InlineData(new[] { 7, 1, 0 }, 2)]
     [InlineData(new[] { 0, 1 }, 1), InlineData(new[] { -365, 0 }, 1)]
-    public void A_daily_goal_counts_for_the_day_of_its_list_but_not_for_one_long_past_or_yet_to_come(int[] daysAgo, int paid)
+    public void A_daily_goal_pays_at_most_once_each_for_todays_and_yesterdays_list(int[] daysAgo, int paid)
     {
         var player = NewPlayer();
         foreach (int days in daysAgo) Claim(player, left: 0, ["colour"], Now.Date.AddDays(-days));
@@ -75,7 +75,7 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
-    public void Story_goals_pay_once_each_on_any_day_and_only_for_what_the_player_has_begun()
+    public void Each_story_goal_pays_once_and_only_for_a_task_the_player_has_started()
     {
         var player = NewPlayer();
         Give(player, "ST", 9);
@@ -88,7 +88,7 @@ public sealed class DailyTests : ServerTest
     }
 
     [Fact]
-    public void Points_win_each_prize_of_a_round_once_and_the_last_begins_the_next()
+    public void Goal_points_win_each_prize_once_and_the_last_prize_starts_a_new_round()
     {
         var player = NewPlayer();
         JToken goals = new JObject();
@@ -100,7 +100,7 @@ public sealed class DailyTests : ServerTest
     /// <summary>The game shows the result of its own draw, and must get exactly that.</summary>
     [Theory]
     [InlineData(0, "020"), InlineData(1, "001"), InlineData(6, "033")]
-    public void Prizes_are_drawn_as_the_game_draws_them(int completions, string drawn)
+    public void The_server_draws_the_same_goal_prizes_as_the_game(int completions, string drawn)
     {
         var steps = ((string[])["012", "0123", "01234"]).Select(prizes => new GoalPrize(0, [.. prizes.Select(prize => $" {prize}")]));
         Assert.Equal(drawn, string.Concat(ClaimGoals.DrawPrizes([.. steps], completions)));

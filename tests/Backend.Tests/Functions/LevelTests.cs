@@ -5,7 +5,7 @@ public sealed class LevelTests : ServerTest
     long InMinutes(int minutes) => new DateTimeOffset(Now.AddMinutes(minutes)).ToUnixTimeSeconds();
 
     [Fact]
-    public void A_win_pays_a_star_its_coins_up_to_the_limit_and_the_levels_own_rewards()
+    public void A_win_pays_one_star_capped_coins_and_the_levels_own_rewards()
     {
         var player = PlayerAt(30);
         var answer = player.WinNext(new { CoinsEarned = 1_000_000, Rewards = new[] { new { Type = 0, Id = "GM", Amount = 500 } } });
@@ -25,7 +25,7 @@ public sealed class LevelTests : ServerTest
     [InlineData(5, 5, "{CoinsEarned: -1}", "InvalidArgument"), InlineData(5, 5, "{CoinsEarned: 3000000000}", "InvalidArgument")]
     [InlineData(5, 5, "{Streak: 'one'}", "InvalidArgument"), InlineData(5, 5, "{LivesData: {rechargeTimes: [1.5]}}", "InvalidArgument")]
     [InlineData(5, 4, "{}", null)]
-    public void Anything_but_a_proper_win_of_the_next_level_pays_nothing(int next, int won, string changes, string? refusal)
+    public void Only_a_valid_win_of_the_next_level_is_paid(int next, int won, string changes, string? refusal)
     {
         var player = PlayerAt(next);
         Assert.Equal(refusal, player.Refusal("CompleteMatch3Level", player.WinOf(won, JObject.Parse(changes))));
@@ -33,7 +33,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Fact]
-    public void A_streak_grows_by_one_whatever_the_game_says_and_ends_when_it_says_so()
+    public void A_win_streak_grows_by_one_per_win_and_restarts_when_the_game_reports_zero()
     {
         var player = NewPlayer();
         int[] sent = [50, 1, 50, 0];
@@ -41,7 +41,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Fact]
-    public void A_win_gives_the_life_back_and_a_recharge_is_sold_only_when_one_is_missing()
+    public void A_win_returns_the_life_and_a_recharge_is_sold_only_if_lives_are_missing()
     {
         var player = NewPlayer();
         var LivesData = new { extraLives = 0, rechargeTimes = new[] { InMinutes(-5), InMinutes(20), InMinutes(45) } };
@@ -56,14 +56,14 @@ public sealed class LevelTests : ServerTest
 
     [Theory]
     [InlineData(15, 0, 0, 0), InlineData(16, 0, 0, 4), InlineData(40, 118, 0, 120), InlineData(39, 0, 38, 0), InlineData(40, 0, 38, 4)]
-    public void The_piggy_bank_fills_from_its_level_on_and_rests_after_it_was_broken(int level, int held, int brokenAt, int after)
+    public void The_piggy_bank_fills_once_its_level_is_reached_and_pauses_after_being_opened(int level, int held, int brokenAt, int after)
     {
         var player = PlayerAt(level, core: new { PiggyBank = held, ClaimedPiggyBankLvl = brokenAt });
         Assert.Equal(after, (int)player.WinNext()["coreData"]!["PiggyBank"]!);
     }
 
     [Fact]
-    public void Endless_levels_follow_the_last_level_and_pay_medals_for_stars()
+    public void Endless_levels_open_after_the_last_level_and_pay_medals_instead_of_stars()
     {
         var player = PlayerAt(LastLevel);
         Assert.Equal("Locked", player.Refusal("CompleteEndlessLevel", player.WinOf(1)));
@@ -76,7 +76,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Fact]
-    public void Continues_cost_more_each_time_up_to_the_last_price()
+    public void Each_continue_costs_more_up_to_a_maximum_price()
     {
         var player = NewPlayer();
         Assert.Equal("NotEnoughCurrency", player.Refusal("ContinueLevel", new { continueCount = 2 }));
@@ -87,7 +87,7 @@ public sealed class LevelTests : ServerTest
     }
 
     [Fact]
-    public void A_lesson_gives_its_booster_to_who_has_none_and_three_times_at_most()
+    public void A_lesson_gives_its_booster_only_if_none_is_left_and_at_most_three_times()
     {
         var player = NewPlayer();
         Assert.Equal("UnknownItem", player.Refusal("GrantFTUEItem", new { itemId = "vx_coinpack_six" }));

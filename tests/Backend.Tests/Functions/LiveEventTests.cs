@@ -27,7 +27,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void A_win_counts_for_what_runs_and_claims_gems_when_it_is_asked_to()
+    public void A_win_scores_only_in_running_events_and_claims_their_rewards_on_request()
     {
         var player = PlayerAt(29, chapter: 2);
         player.WinNext(new { CascadeEventGivenPoints = 500 });
@@ -43,7 +43,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void An_event_pays_what_is_unclaimed_when_its_time_is_up_and_keeps_its_decorations_for_the_next()
+    public void An_expired_event_pays_unclaimed_rewards_and_keeps_its_decorations_for_the_next()
     {
         var player = PlayerAt(18, chapter: 2);
         Now = Now.AddDays(4);
@@ -65,7 +65,7 @@ public sealed class LiveEventTests : ServerTest
 
     [Theory]
     [InlineData(true, "Exhibits"), InlineData(false, "")]
-    public void An_event_that_was_finished_early_waits_for_its_next_week_if_it_has_one(bool canRepeat, string nextWeek)
+    public void An_event_completed_early_returns_the_next_week_only_if_it_repeats(bool canRepeat, string nextWeek)
     {
         Change("Exhibits", "canRepeat", canRepeat);
         var player = PlayerAt(16, chapter: 2);
@@ -79,7 +79,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void The_pass_pays_its_second_track_and_grand_prizes_only_when_bought_and_ends_by_time_alone()
+    public void The_season_pass_pays_premium_and_grand_prizes_only_if_bought_and_ends_only_by_time()
     {
         var player = PlayerAt(24, chapter: 1);
         player.Buy("vx_bundle_seasonpass_consumable");
@@ -105,7 +105,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void A_week_against_the_neighbours_is_joined_climbed_and_paid_once()
+    public void The_weekly_competition_ranks_a_player_among_the_neighbours_and_pays_once()
     {
         Assert.Equal(["coreData"], KeysOf(PlayerAt(LastLevel).Run("JoinCompetition")));
         var player = PlayerAt(LastLevel + 1, core: new { FirstName = "Ada" });
@@ -125,7 +125,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void Groups_fill_in_turn_equals_rank_by_who_was_first_and_a_claim_moves_nobody_up()
+    public void Competition_groups_fill_in_turn_and_ranks_go_by_score_then_time_even_after_claims()
     {
         Server.Options = Server.Options with { Neighbours = false };
         Change("Competition", "maxGroupPlayerCount", 2);
@@ -144,7 +144,7 @@ public sealed class LiveEventTests : ServerTest
     }
 
     [Fact]
-    public void A_developer_adds_rivals_ends_the_week_and_joins_again() => AsDeveloper(() =>
+    public void A_developer_can_add_rivals_and_end_the_competition_and_join_again() => AsDeveloper(() =>
     {
         var player = NewPlayer();
         player.Save("CoreData", new { Match3Level = LastLevel + 1, ELevel = 1 });

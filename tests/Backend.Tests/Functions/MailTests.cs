@@ -16,7 +16,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_code_makes_both_friends_and_strangers_are_refused_everything()
+    public void A_friend_code_makes_both_players_friends_and_strangers_are_refused()
     {
         var (ada, bea) = TwoFriends();
         var stranger = NewPlayer();
@@ -33,7 +33,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_request_is_answered_by_a_gift_which_is_accepted_once_and_can_be_sent_again_tomorrow()
+    public void A_requested_life_can_be_sent_once_a_day_and_accepted_only_once()
     {
         var (ada, bea) = TwoFriends();
         var asked = ada.Run("RequestGift", new { friendId = bea.Id })["giftedLives"]!["requestedTimestamps"]!;
@@ -55,7 +55,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_gift_brings_back_the_life_that_would_be_last_and_waits_while_none_is_missing()
+    public void A_gifted_life_replaces_the_last_one_to_recharge_and_waits_while_none_is_missing()
     {
         var player = NewPlayer();
         long soon = new DateTimeOffset(Now).ToUnixTimeSeconds() + 600;
@@ -70,7 +70,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void Neighbours_write_once_a_day_in_turn_and_answer_after_a_while()
+    public void Neighbours_write_once_a_day_in_turn_and_reply_after_a_delay()
     {
         var player = NewPlayer();
         Assert.Contains(new("ines", "Ines (story)", "ines"), ResultOf(player.Api.GetFriendsAsync()).Friends);
@@ -86,7 +86,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_letter_pays_the_reward_of_the_servers_own_copy_once()
+    public void A_letter_pays_once_and_only_the_reward_stored_on_the_server()
     {
         var player = NewPlayer();
         const string Reward = """{"Type": 0, "Id": "GM", "Amount": 5}""";
@@ -109,7 +109,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_visit_shows_a_friends_room_and_looks_and_nothing_else()
+    public void A_visit_reveals_a_friends_room_and_appearance_but_no_private_data()
     {
         var (ada, bea) = TwoFriends();
         Assert.Equal("{}", ada.Run("GetUserCustomisationData", new { userId = bea.Id })["playerSkin"]!.ToText());
@@ -125,7 +125,7 @@ public sealed class MailTests : ServerTest
     }
 
     [Fact]
-    public void A_neighbour_is_at_home_in_a_furnished_room()
+    public void A_visited_neighbour_has_a_furnished_room()
     {
         var visit = PlayerAt(10, chapter: 1).Run("GetUserCustomisationData", new { userId = "ines" });
         Assert.Equal((22, 1, "2.6.1"), ((int)visit["match3Level"]!, (int)visit["storyChapter"]!, (string?)visit["appVersion"]));

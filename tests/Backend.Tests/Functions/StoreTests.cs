@@ -8,7 +8,7 @@ public sealed class StoreTests : ServerTest
         new { itemId, currencyCode, amount, modifierIndex = 1 };
 
     [Fact]
-    public void A_purchase_answers_final_balances_and_totals_and_never_the_bundle_that_was_used_up()
+    public void A_purchase_returns_new_balances_and_item_totals_but_not_the_opened_bundle()
     {
         var player = NewPlayer();
         player.Run("PurchaseItem", Order(Stapler));
@@ -24,7 +24,7 @@ public sealed class StoreTests : ServerTest
     [InlineData(Stapler, "GM", 0, "InvalidArgument"), InlineData(Stapler, "GM", -1, "InvalidArgument")]
     [InlineData(Stapler, "GM", 100, "InvalidArgument"), InlineData(Wall, "CN", 2, "InvalidArgument")]
     [InlineData(Stapler, "GM", 5, "NotEnoughCurrency")]
-    public void An_order_that_cant_be_met_changes_nothing(string item, string code, int amount, string refusal)
+    public void An_invalid_or_unaffordable_order_is_refused_and_changes_nothing(string item, string code, int amount, string refusal)
     {
         var player = NewPlayer();
         Assert.Equal(refusal, player.Refusal("PurchaseItem", Order(item, code, amount)));
@@ -33,7 +33,7 @@ public sealed class StoreTests : ServerTest
 
     [Theory]
     [InlineData(0, 100), InlineData(1, 80), InlineData(2, 125), InlineData(7, 100)]
-    public void Furniture_is_sold_once_at_the_price_of_its_room_with_the_configured_share(int index, int price)
+    public void Furniture_is_sold_once_at_its_rooms_price_times_the_configured_factor(int index, int price)
     {
         var player = NewPlayer();
         Configure("sc_purchasable_price_modifier_index", index);
@@ -43,7 +43,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void Timed_items_lengthen_each_other_and_are_gone_when_their_time_is_up()
+    public void Timed_items_extend_each_other_and_disappear_when_they_expire()
     {
         var player = NewPlayer();
         var began = Now;
@@ -61,7 +61,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void A_player_gives_up_only_own_items_and_at_most_what_is_there()
+    public void Players_can_give_up_only_items_they_own_and_no_more_than_they_have()
     {
         var (player, other) = (NewPlayer(), NewPlayer());
         player.Run("PurchaseItem", Order(Stapler, amount: 2));
@@ -92,7 +92,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void The_first_pack_of_its_kind_is_doubled_while_that_is_switched_on()
+    public void The_first_credit_pack_of_each_kind_is_doubled_while_the_bonus_is_on()
     {
         var player = NewPlayer();
         Configure("double_hc_on_first_purchase", true);
@@ -103,7 +103,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void The_piggy_bank_pays_what_it_holds_once_it_is_bought()
+    public void The_piggy_bank_pays_out_its_credits_only_after_being_bought()
     {
         var player = PlayerAt(31, core: new { PiggyBank = 56 });
         Assert.Equal("NotForSale", player.Refusal("RedeemReceipt", new { productId = "vx_piggybank", receipt = "pretend:1" }));
@@ -116,7 +116,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void A_piggy_bank_that_was_emptied_after_the_last_level_rests_and_fills_again_by_endless_wins()
+    public void A_piggy_bank_emptied_after_the_last_level_pauses_and_refills_in_endless_levels()
     {
         var player = PlayerAt(LastLevel + 1, core: new { PiggyBank = 60 });
         player.Buy("vx_piggybank");
@@ -125,7 +125,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void Each_bundle_of_an_offer_is_sold_to_a_player_once()
+    public void A_player_can_buy_each_bundle_of_an_offer_only_once()
     {
         var player = NewPlayer();
         player.RunWithRetry("RedeemReceipt", new { productId = "vx_offer_a_small", receipt = "pretend:1" });
@@ -136,7 +136,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void The_present_comes_once_from_its_level_on()
+    public void The_one_time_credit_gift_unlocks_at_its_level_and_is_paid_once()
     {
         var player = PlayerAt(44);
         Assert.Equal("Locked", player.Refusal("ClaimPreWarmer"));
@@ -146,7 +146,7 @@ public sealed class StoreTests : ServerTest
     }
 
     [Fact]
-    public void A_code_works_once_in_any_case_until_it_expires_and_not_for_who_guesses()
+    public void A_promo_code_in_upper_or_lower_case_works_once_until_it_expires_and_guesses_are_limited()
     {
         var player = NewPlayer();
         Edit(ServerContent.PromoCodesFile, codes => codes[2]!["expires"] = "2026-01-05T11:00:00Z");

@@ -7,7 +7,7 @@ public sealed class StoryTests : ServerTest
     static string[] Started(Player player) => [.. player.LoadData("startedNarrativeTasks")["startedTasks"]!.Values<string>()!];
 
     [Fact]
-    public void A_task_costs_its_own_stars_once_and_is_never_refused()
+    public void Starting_a_task_costs_its_stars_once_and_is_never_refused()
     {
         var player = NewPlayer();
         Give(player, "ST", 4);
@@ -25,7 +25,7 @@ public sealed class StoryTests : ServerTest
     [Theory]
     [InlineData(0, 1, null, 0), InlineData(4, 4, null, 2), InlineData(3, 4, null, 2), InlineData(4, 4, "narrative_cost_reduction", 1)]
     [InlineData(4, 4, "chapter_stargate_enabled", 0)]
-    public void A_gate_costs_what_the_settings_say_once(int saved, int chapter, string? flipped, int cost)
+    public void A_chapter_gate_costs_the_configured_stars_only_once(int saved, int chapter, string? flipped, int cost)
     {
         var player = PlayerAt(1, saved, core: new { ChUnlk = chapter - 1 });
         Give(player, "ST", 5);
@@ -37,7 +37,7 @@ public sealed class StoryTests : ServerTest
 
     /// <summary>Only a modified game skips one. A chapter started without its gate, as in old saves, is left alone.</summary>
     [Fact]
-    public void Whoever_leaves_out_gates_pays_for_them_too()
+    public void Unlocking_a_later_chapter_also_charges_for_the_skipped_gates()
     {
         var player = PlayerAt(1, chapter: 5);
         Give(player, "ST", 1 + 1 + 2 + 2 - 1);
@@ -50,14 +50,14 @@ public sealed class StoryTests : ServerTest
 
     /// <summary>It would cost nothing, and open the gates of all chapters below it.</summary>
     [Fact]
-    public void No_chapter_opens_that_doesnt_exist()
+    public void A_nonexistent_chapter_cannot_be_unlocked()
     {
         var player = PlayerAt(1, chapter: 99);
         Assert.Equal("Locked", player.Refusal("UnlockChapter", new { ChapterID = 99 }));
     }
 
     [Fact]
-    public void Progress_pays_at_most_what_the_story_offers_within_reach()
+    public void Progress_rewards_are_capped_at_what_the_story_has_offered_so_far()
     {
         var player = NewPlayer();
         var greedy = new { rewards = new[] { Money("CN", 1000), Money("ST", 5), new { Type = 1, Id = Stapler, Amount = 9 } } };
@@ -74,7 +74,7 @@ public sealed class StoryTests : ServerTest
     }
 
     [Fact]
-    public void The_court_pays_from_an_allowance_of_its_own()
+    public void Court_rewards_have_a_cap_separate_from_other_story_rewards()
     {
         var player = NewPlayer();
         for (int verdict = 0; verdict < 3; verdict++) player.Run("ClaimCourtCaseReward", new { reward = Money("CN", 60) });
@@ -84,7 +84,7 @@ public sealed class StoryTests : ServerTest
     }
 
     [Fact]
-    public void A_case_that_is_tried_again_pays_only_what_its_verdict_brings_more()
+    public void A_retried_court_case_pays_only_what_exceeds_its_best_verdict()
     {
         var player = NewPlayer();
         player.Run("StartTask", new { taskID = "0-0" });
@@ -100,7 +100,7 @@ public sealed class StoryTests : ServerTest
     }
 
     [Fact]
-    public void A_scenes_key_pays_what_the_story_lists_and_only_level_10_pays_without_one()
+    public void A_scene_reward_key_pays_the_listed_reward_and_only_level_10_needs_no_key()
     {
         var player = PlayerAt(9);
         var answer = player.Run("ClaimRewards", new { claimKey = "GRw_near", rewards = new[] { Money("GM", 999) } });
@@ -117,11 +117,11 @@ public sealed class StoryTests : ServerTest
 
     [Theory]
     [InlineData(-5, "GM", "InvalidArgument"), InlineData(5, "RP", "InvalidArgument"), InlineData(21, "GM", "NotEnoughCurrency")]
-    public void An_answers_price_must_be_one_that_can_be_paid(int cost, string currencyCode, string refusal) =>
+    public void A_premium_answer_with_an_invalid_or_unaffordable_price_is_refused(int cost, string currencyCode, string refusal) =>
         Assert.Equal(refusal, NewPlayer().Refusal("PurchasePremiumChoice", new { cost, currencyCode, isApartmentPurchase = false }));
 
     [Fact]
-    public void An_apartment_costs_its_own_price_once_and_brings_its_furniture()
+    public void An_apartment_charges_its_own_price_once_and_comes_with_its_furniture()
     {
         const string Window = "ENV_APT01_V01_Window";
         var player = NewPlayer();

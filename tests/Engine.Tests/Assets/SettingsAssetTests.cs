@@ -61,7 +61,7 @@ public sealed class SettingsAssetTests : ContentTest
     const string Box = """{ "class": "Piece", "next": "pieces/crate" }""";
 
     [Fact]
-    public void A_file_fills_an_asset_with_records_lists_maps_and_references_in_a_circle()
+    public void A_file_fills_an_assets_records_lists_maps_and_circular_references()
     {
         Write("pieces/crate.json", Crate);
         Write("pieces/box.json", Box);
@@ -82,7 +82,7 @@ public sealed class SettingsAssetTests : ContentTest
     }
 
     [Fact]
-    public void A_copy_has_its_own_records_and_the_same_assets()
+    public void A_copied_asset_has_its_own_records_but_shares_referenced_assets()
     {
         Write("pieces/crate.json", Crate);
         Write("pieces/box.json", Box);
@@ -109,7 +109,7 @@ public sealed class SettingsAssetTests : ContentTest
     }
 
     [Fact]
-    public void All_faults_of_a_file_are_told_with_line_and_cure()
+    public void All_errors_in_an_asset_file_are_reported_with_their_line_and_a_suggestion()
     {
         Write("pieces/crate.json", """
             {
@@ -134,7 +134,7 @@ public sealed class SettingsAssetTests : ContentTest
     }
 
     [Fact]
-    public void All_faults_that_an_asset_finds_in_itself_name_its_file()
+    public void All_errors_that_an_asset_finds_in_itself_name_its_file()
     {
         Write("pieces/fussy.json", """{ "class": "FussyPiece" }""");
         var fault = Assert.Throws<ContentException>(() => ContentCatalogue.Load<FussyPiece>("pieces/fussy"));
@@ -142,7 +142,7 @@ public sealed class SettingsAssetTests : ContentTest
     }
 
     [Fact]
-    public void After_a_fault_nothing_keeps_the_half_read_asset()
+    public void A_half_loaded_asset_is_discarded_after_an_error()
     {
         Write("pieces/crate.json", Crate.Replace("\"health\": 3", "\"health\": \"many\""));
         Write("pieces/box.json", Box);
@@ -158,14 +158,14 @@ public sealed class SettingsAssetTests : ContentTest
     [InlineData("{ \"health\": 1 }", "a.json(1): The asset doesn't say what it is: write \"class\": \"Piece\".")]
     [InlineData("{ \"class\": \"Goal\" }", "a is a Goal, not a Piece.")]
     [InlineData("{ \"class\": \"Piece\", \"health\": 1,\n \"health\": 2 }", "a.json(2): health is written twice.")]
-    public void A_broken_file_is_named(string json, string message)
+    public void The_error_for_an_invalid_asset_file_says_what_is_wrong(string json, string message)
     {
         Write("a.json", json);
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => ContentCatalogue.Load<Piece>("a")).Message);
     }
 
     [Fact]
-    public void Several_threads_get_the_same_object_even_in_a_circle()
+    public void Several_threads_get_the_same_asset_even_with_circular_references()
     {
         Write("pieces/crate.json", Crate);
         Write("pieces/box.json", Box);

@@ -9,7 +9,7 @@ public sealed class ContentCatalogueTests : ContentTest
     void WriteNote(string path, string text = "") => Write(path, $$"""{ "class": "Note", "text": "{{text}}" }""");
 
     [Fact]
-    public async Task Keys_and_labels_lead_to_content_in_a_stable_order()
+    public async Task Keys_and_labels_find_content_in_a_stable_order()
     {
         WriteNote("notes/b.json");
         WriteNote("notes/a.json");
@@ -32,7 +32,7 @@ public sealed class ContentCatalogueTests : ContentTest
 
     /// <summary>A damaged file on a player's device costs one picture or animation, not the whole screen.</summary>
     [Fact]
-    public void A_template_opens_without_what_is_damaged()
+    public void A_template_opens_without_its_damaged_pictures_and_animators()
     {
         Write("broken.svg", "<svg");
         Write("broken.animator.xml", "<Animator>");
@@ -51,7 +51,7 @@ public sealed class ContentCatalogueTests : ContentTest
     }
 
     [Fact]
-    public void Content_lasts_while_somebody_uses_it_and_is_read_again_after()
+    public void Content_stays_loaded_while_in_use_and_is_read_again_afterwards()
     {
         WriteNote("note.json", "first");
         Use();
@@ -74,7 +74,7 @@ public sealed class ContentCatalogueTests : ContentTest
     }
 
     [Fact]
-    public async Task A_tracked_copy_is_released_with_its_template()
+    public async Task Releasing_a_tracked_copy_destroys_it_and_works_only_once()
     {
         Write("box.xml", "<Object name='Box' />");
         var parent = new SceneObject("Parent");

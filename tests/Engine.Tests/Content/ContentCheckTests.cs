@@ -28,7 +28,7 @@ public sealed class ContentCheckTests : ContentTest
     }
 
     [Fact]
-    public void Lists_every_fault_of_all_files_with_its_cure()
+    public void The_content_check_lists_every_error_in_every_file_and_suggests_fixes()
     {
         Write("wheel.xml", """
             <Object><Offer name="spoke" field="#.spoke" />

@@ -6,7 +6,7 @@ namespace Engine.Tests.Content;
 public sealed class OwnContentTests : EngineTest
 {
     [Fact]
-    public void Text_and_sound_come_from_the_content_folder()
+    public void Text_styles_and_sounds_load_from_the_games_content_folder()
     {
         ContentCatalogue.Open(SoundFiles.ContentFolder);
         Assert.Equal(0.2f, ContentCatalogue.Load<TextMaterial>("settings/text/Stroked").StrokeWidth);

@@ -56,7 +56,7 @@ public sealed class WebContentTests : ContentTest
     }
 
     [Fact]
-    public void Fetches_what_is_needed_once_and_goes_on_without_a_network()
+    public void Web_content_is_downloaded_once_when_needed_and_then_works_offline()
     {
         var locations = Wait(ContentCatalogue.FindLocationsAsync("one"));
         Assert.EndsWith("/game/7/one.json", locations[0].InternalId);
@@ -77,7 +77,7 @@ public sealed class WebContentTests : ContentTest
     }
 
     [Fact]
-    public void Refuses_a_file_that_is_not_what_the_manifest_promises()
+    public void A_download_that_does_not_match_the_manifest_is_refused()
     {
         File.WriteAllText(Path.Combine(Folder, "three.json"), """{ "class": "Chapter", "number": 4 }""");
         var fault = Assert.Throws<ContentException>(() => Wait(ContentCatalogue.LoadAsync<Chapter>("three")));
@@ -88,7 +88,7 @@ public sealed class WebContentTests : ContentTest
     [Theory]
     [InlineData("files[0].size", "99999999999999999999"), InlineData("files[0].size", "9223372036854775807")]
     [InlineData("files[0].size", "-1"), InlineData("files[0]", "1"), InlineData("keys", "[]")]
-    public void A_manifest_that_makes_no_sense_is_named(string damaged, string value)
+    public void An_invalid_content_manifest_is_named_in_the_error(string damaged, string value)
     {
         string path = Path.Combine(Folder, ContentManifest.FileName);
         var manifest = JObject.Parse(File.ReadAllText(path));

@@ -63,7 +63,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void A_button_gives_way_and_counts_a_press_that_ends_on_it()
+    public void A_button_sinks_when_pressed_and_fires_only_if_released_on_it()
     {
         var save = Get<Button>("Save");
         int pressed = 0;
@@ -102,7 +102,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void Switches_sliders_and_lists_of_choices_follow_the_pointer()
+    public void Toggles_sliders_and_dropdowns_respond_to_the_pointer()
     {
         var news = Get<Toggle>("NewsSwitch");
         Click(news.Object);
@@ -130,7 +130,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void A_list_scrolls_by_drag_wheel_and_bar_without_pressing_its_rows()
+    public void A_list_scrolls_by_drag_wheel_and_scrollbar_without_pressing_its_rows()
     {
         var list = Get<ScrollView>("CaseList");
         int pressed = 0;
@@ -160,7 +160,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void A_field_takes_text_until_its_limit_and_gives_it_back_on_escape()
+    public void A_text_field_stops_at_its_limit_and_escape_restores_the_old_text()
     {
         var name = Get<InputField>("NameField");
         var submitted = new List<string>();
@@ -189,7 +189,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void At_rest_nothing_is_allocated()
+    public void The_demonstration_screen_allocates_nothing_at_rest()
     {
         Screen.Resize(640, 360);        // a small screen shows it as well as a large one
         using var shown = new TestScreen();
@@ -201,7 +201,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void The_screen_looks_as_approved()
+    public void The_demonstration_screen_matches_its_approved_picture()
     {
         Click(Find("NameField"));
         InputFeed.Write("Evelyn");
@@ -213,7 +213,7 @@ public sealed class DemonstrationTests : EngineTest
     }
 
     [Fact]
-    public void Text_looks_as_approved()
+    public void The_text_samples_match_their_approved_picture()
     {
         EngineObject.Destroy(screen);
         Screen.Resize(960, 540);

@@ -11,7 +11,7 @@ public sealed class CameraTests : EngineTest
     }
 
     [Fact]
-    public void Points_lead_to_the_screen_and_back_wherever_the_camera_stands()
+    public void World_and_screen_points_convert_both_ways_for_a_moved_and_turned_camera()
     {
         Screen.Resize(1000, 500);
         var camera = Paper.Camera();
@@ -32,7 +32,7 @@ public sealed class CameraTests : EngineTest
     [InlineData(1920, 1080, 1920, 1080, 0, 0)]
     [InlineData(1000, 1000, 1000, 750, 0, 125)]     // taller than 4:3
     [InlineData(3000, 1000, 2400, 1000, 300, 0)]    // wider than 21:9
-    public void The_screen_keeps_a_shape_that_the_game_is_made_for(
+    public void The_screen_stays_within_the_supported_aspect_ratios(
         int windowWidth, int windowHeight, int width, int height, int left, int below)
     {
         Screen.Resize(windowWidth, windowHeight);
@@ -40,7 +40,7 @@ public sealed class CameraTests : EngineTest
     }
 
     [Fact]
-    public void Beyond_the_screen_there_is_only_the_backdrop()
+    public void Only_the_backdrop_is_drawn_outside_the_screen_area()
     {
         Paper.Camera().BackgroundColor = Color.Parse("#00FF00");
         Paper.Put(Paper.Sheet("#FF0000", 50), 0, 28);      // the upper half of the world
@@ -52,7 +52,7 @@ public sealed class CameraTests : EngineTest
     }
 
     [Fact]
-    public void The_interface_camera_is_where_the_main_one_is_when_the_frame_is_laid_out()
+    public void The_interface_camera_follows_the_main_camera_within_the_same_frame()
     {
         var main = Paper.Camera();
         var follower = new SceneObject("Interface camera").AddComponent<Camera>();

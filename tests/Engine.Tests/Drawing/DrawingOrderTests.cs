@@ -11,7 +11,7 @@ public sealed class DrawingOrderTests : EngineTest
     [InlineData(SortingLayer.Default, 1, 9, Red)]       // order before depth
     [InlineData(SortingLayer.PFX, -5, 9, Red)]          // layer before order
     [InlineData(SortingLayer.Background, 5, -9, Blue)]
-    public void Layer_counts_before_order_before_depth_before_the_tree(SortingLayer layer, int order, float depth, string above)
+    public void Visuals_are_sorted_by_layer_then_order_then_depth_then_hierarchy(SortingLayer layer, int order, float depth, string above)
     {
         var camera = Paper.Camera();
         var red = Paper.Put(Paper.Sheet(Red));
@@ -22,7 +22,7 @@ public sealed class DrawingOrderTests : EngineTest
     }
 
     [Fact]
-    public void A_sorting_group_is_covered_as_one_piece()
+    public void A_sorting_group_is_sorted_as_a_unit()
     {
         var camera = Paper.Camera();
         var group = new SceneObject("Group");
@@ -36,7 +36,7 @@ public sealed class DrawingOrderTests : EngineTest
     }
 
     [Fact]
-    public void Cameras_show_their_layers_and_leave_the_rest_clear()
+    public void A_camera_draws_only_its_layers_on_a_transparent_background()
     {
         var camera = Paper.Camera();
         camera.Layers = Layer.UI;

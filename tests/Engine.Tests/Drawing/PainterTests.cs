@@ -27,7 +27,7 @@ public sealed class PainterTests : EngineTest
     [InlineData(false, false, "#FFFF00", "#FF0000", "#0000FF")]
     [InlineData(true, false, "#FF0000", "#FFFF00", "#0000FF")]
     [InlineData(false, true, "#FFFF00", "#0000FF", "#FF0000")]
-    public void Pictures_stand_upright_where_y_points_up(bool flipX, bool flipY, string left, string aboveRight, string belowMiddle)
+    public void Pictures_are_drawn_upright_and_can_be_flipped(bool flipX, bool flipY, string left, string aboveRight, string belowMiddle)
     {
         var placed = new SceneObject("Placed");
         placed.Transform.LocalPosition = new(0, 2, 0);
@@ -47,7 +47,7 @@ public sealed class PainterTests : EngineTest
     [InlineData(0, 1, false)]
     [InlineData(30, 1.7f, false)]
     [InlineData(-70, 0.6f, true)]
-    public void Added_light_is_the_same_whoever_adds_it(float turn, float scale, bool isMirrored)
+    public void Additive_blending_looks_the_same_directly_and_through_the_drawing_library(float turn, float scale, bool isMirrored)
     {
         var drawing = Paper.Svg("""<path d="M0 0h8v8H0z" fill="#804020"/><path d="M1 1h4v3H1z" fill="#fff"/>""");
         var light = new Material("", Blend.Add);

@@ -8,7 +8,7 @@ public sealed class PictureFileTests : EngineTest
     static Sprite Read(string text) => PictureFile.Read(Encoding.UTF8.GetBytes(text), "art/thing.svg");
 
     [Fact]
-    public void A_drawing_says_how_it_is_used()
+    public void A_drawing_sets_its_own_scale_pivot_and_borders()
     {
         var sprite = Read("""
             <svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 40 20"
@@ -24,7 +24,7 @@ public sealed class PictureFileTests : EngineTest
     [InlineData("hello", "art/thing.svg(1)")]
     [InlineData("<svg xmlns='http://www.w3.org/2000/svg'/>", "The drawing has no size")]
     [InlineData("<svg xmlns='http://www.w3.org/svg' viewBox='0 0 1 1'/>", "art/thing.svg(1): The svg element needs xmlns=")]
-    public void Faults_are_named_with_their_place(string text, string message) =>
+    public void Errors_in_a_drawing_are_reported_with_their_location(string text, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Read(text)).Message);
 
     [Theory]
@@ -32,7 +32,7 @@ public sealed class PictureFileTests : EngineTest
     [InlineData("<use xmlns:x='http://www.w3.org/1999/xlink' x:href='file:///other.svg#a'/>")]
     [InlineData("<path fill='url( http://localhost/a.svg#b)'/>")]
     [InlineData("<style>@import 'http://localhost/a.css';</style>")]
-    public void A_drawing_refers_to_nothing_outside(string element)
+    public void A_drawing_cannot_reference_other_files_or_addresses(string element)
     {
         var fault = Assert.Throws<ContentException>(
             () => Read($"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>\n{element}</svg>"));
@@ -40,7 +40,7 @@ public sealed class PictureFileTests : EngineTest
     }
 
     [Fact]
-    public void Endless_nesting_is_a_fault_and_no_crash()
+    public void Extremely_deep_nesting_is_an_error_and_not_a_crash()
     {
         string groups = string.Concat(Enumerable.Repeat("<g>", 20_000)) + string.Concat(Enumerable.Repeat("</g>", 20_000));
         string text = $"<svg xmlns='http://www.w3.org/2000/svg' viewBox='0 0 1 1'>{groups}</svg>";
@@ -52,7 +52,7 @@ public sealed class PictureFileTests : EngineTest
     [InlineData(20_000, 1, false, "nested more than")]
     [InlineData(20_000, 1, true, "nested more than")]
     [InlineData(25, 2, false, "use fewer copies")]
-    public void Parts_that_use_each_other_without_end_are_a_fault(int parts, int usesInEach, bool backwards, string message)
+    public void Drawing_parts_that_use_each_other_too_deeply_or_often_are_refused(int parts, int usesInEach, bool backwards, string message)
     {
         string Part(int i) => $"<g id='p{i}'>{string.Concat(Enumerable.Repeat($"<use href='#p{i + 1}'/>", usesInEach))}</g>\n";
         var chain = Enumerable.Range(0, parts).Select(Part).Append($"<path id='p{parts}'/>\n");
@@ -62,7 +62,7 @@ public sealed class PictureFileTests : EngineTest
     }
 
     [Fact]
-    public void A_drawing_takes_the_colour_that_it_leaves_open()
+    public void Ink_colours_only_the_currentColor_parts_of_a_drawing()
     {
         var camera = Paper.Camera();
         Paper.Put(Paper.Svg(
@@ -74,7 +74,7 @@ public sealed class PictureFileTests : EngineTest
     [InlineData(0)]
     [InlineData(3)]
     [InlineData(60)]            // the header is complete, the pixels aren't
-    public void A_broken_photo_is_a_fault_of_its_file(int length)
+    public void The_error_for_a_broken_photo_names_its_file(int length)
     {
         var noise = new SkiaSharp.SKBitmap(64, 64);
         for (int i = 0; i < 64 * 64; i++) noise.SetPixel(i % 64, i / 64, new((uint)i * 0x9E3779B1 | 0xFF000000));

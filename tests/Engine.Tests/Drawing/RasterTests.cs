@@ -32,7 +32,7 @@ public sealed class RasterTests : EngineTest
     [InlineData(false, 1, false)]
     [InlineData(false, 0.2f, true)]
     [InlineData(true, 1, true)]
-    public void A_new_picture_holds_up_no_frame_while_it_is_covered_or_faint(bool isCovered, float opacity, bool isLate)
+    public void A_new_picture_does_not_delay_frames_while_it_is_covered_or_faint(bool isCovered, float opacity, bool isLate)
     {
         using var screen = new TestScreen(200, 150);
         var picture = new SlowPicture();
@@ -50,7 +50,7 @@ public sealed class RasterTests : EngineTest
     }
 
     [Fact]
-    public void A_group_that_is_switched_on_comes_into_sight_as_a_whole_and_holds_up_no_frame()
+    public void An_activated_group_appears_as_a_whole_without_delaying_frames()
     {
         using var screen = new TestScreen(200, 150);
         Paper.Camera();
@@ -71,7 +71,7 @@ public sealed class RasterTests : EngineTest
     }
 
     [Fact]
-    public void A_cover_may_open_even_over_what_is_new_in_every_frame()
+    public void A_screen_cover_can_open_even_if_a_picture_changes_every_frame()
     {
         using var screen = new TestScreen(200, 150);
         Paper.Camera();
@@ -88,7 +88,7 @@ public sealed class RasterTests : EngineTest
     }
 
     [Fact]
-    public void Pictures_that_are_no_longer_shown_give_their_memory_to_new_ones()
+    public void Pictures_no_longer_shown_free_their_memory_for_new_ones()
     {
         using var screen = new TestScreen(800, 600);
         Paper.Camera();

@@ -13,7 +13,7 @@ public sealed class VisualTests : EngineTest
     [InlineData(MaskInteraction.None, Red, Red)]
     [InlineData(MaskInteraction.VisibleInsideMask, Red, Nothing)]
     [InlineData(MaskInteraction.VisibleOutsideMask, Nothing, Red)]
-    public void Masks_cut_those_that_answer_to_them(MaskInteraction interaction, string under, string beside)
+    public void A_mask_affects_only_visuals_that_interact_with_it(MaskInteraction interaction, string under, string beside)
     {
         var camera = Paper.Camera();
         Paper.Put(Paper.Sheet(Red, 4)).MaskInteraction = interaction;
@@ -60,7 +60,7 @@ public sealed class VisualTests : EngineTest
     [Theory]
     [InlineData(0.00001f, 8)]
     [InlineData(0.00001f, 0.00001f)]
-    public void A_bar_that_is_all_but_empty_does_not_blow_its_picture_up(float width, float height)
+    public void A_nearly_empty_bar_does_not_render_an_oversized_picture(float width, float height)
     {
         var bar = Paper.Svg("""<path d="M0 0h8v8H0z" fill="#f00"/>""", 4, new(2, 2, 2, 2));
         using var drawn = new SlicedPicture(new(bar), new(width, height), fillsCentre: true).Render(1, (int)MathF.Ceiling(height));
@@ -84,7 +84,7 @@ public sealed class VisualTests : EngineTest
     }
 
     [Fact]
-    public void A_visual_that_fails_or_lost_its_picture_leaves_the_others_alone()
+    public void A_visual_with_a_missing_picture_or_shader_does_not_affect_the_others()
     {
         var camera = Paper.Camera();
         var lost = Paper.Put(Paper.Sheet(Red));
@@ -98,7 +98,7 @@ public sealed class VisualTests : EngineTest
     }
 
     [Fact]
-    public void What_stands_still_is_painted_once_until_it_is_told_to_change()
+    public void A_baked_layer_is_repainted_only_when_refreshed()
     {
         var layer = new SceneObject("Layer");
         layer.AddComponent<BakedLayer>();
@@ -129,7 +129,7 @@ public sealed class VisualTests : EngineTest
     }
 
     [Fact]
-    public void A_visual_that_fails_spoils_no_other()
+    public void A_visual_that_fails_while_painting_does_not_affect_the_others()
     {
         var camera = Paper.Camera();
         new SceneObject("Broken").AddComponent<Broken>();
@@ -141,7 +141,7 @@ public sealed class VisualTests : EngineTest
     [Theory]
     [InlineData(400, 100, "#008000", "#FF0000")]        // wider than any screen
     [InlineData(160, 100, "#FF0000", "#FF0000")]
-    public void The_backdrop_fills_what_the_screen_leaves(int width, int height, string atTheEdge, string inTheMiddle)
+    public void The_backdrop_fills_the_window_beside_the_screen_area(int width, int height, string atTheEdge, string inTheMiddle)
     {
         Paper.Camera().BackgroundColor = Color.Parse("#FF0000");
         (Display.Backdrop, Display.BackdropTint) = (Paper.Sheet("#fff"), Color.Parse("#008000"));

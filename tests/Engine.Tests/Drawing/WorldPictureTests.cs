@@ -53,7 +53,7 @@ public sealed class WorldPictureTests : EngineTest
     }
 
     [Fact]
-    public void The_world_looks_as_it_was_approved_in_a_photo_and_on_the_screen()
+    public void The_world_matches_its_approved_picture_in_a_photo_and_on_screen()
     {
         var trail = new SceneObject("Trail").AddComponent<TrailRenderer>();
         (trail.PointLifetime, trail.StartWidth, trail.StartColor, trail.EndColor) =
@@ -69,7 +69,7 @@ public sealed class WorldPictureTests : EngineTest
     }
 
     [Fact]
-    public void A_trail_fades_and_can_be_forgotten()
+    public void A_trail_fades_and_can_be_cleared()
     {
         var trail = new SceneObject("Trail").AddComponent<TrailRenderer>();
         (trail.PointLifetime, trail.StartWidth, trail.EndWidth, trail.EndColor) = (1, 1, 1, Color.White);

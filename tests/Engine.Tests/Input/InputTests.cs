@@ -8,7 +8,7 @@ public sealed class InputTests : EngineTest
         (Input.IsHeld(Key.Escape), Input.WasPressed(Key.Escape), Input.WasReleased(Key.Escape));
 
     [Fact]
-    public void A_key_press_is_true_for_exactly_one_frame()
+    public void Key_presses_and_releases_are_reported_for_exactly_one_frame()
     {
         InputFeed.Press(Key.Escape);
         Step();
@@ -23,7 +23,7 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
-    public void A_press_that_was_taken_is_there_for_nobody_else()
+    public void A_key_press_taken_by_one_caller_is_hidden_from_all_others()
     {
         InputFeed.Press(Key.Escape);
         Step();
@@ -31,7 +31,7 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
-    public void Clicks_between_two_frames_are_seen_one_after_another_where_they_were_made()
+    public void Clicks_between_two_frames_are_delivered_one_by_one_at_their_own_positions()
     {
         InputFeed.MovePointer(new(1, 1));
         for (int click = 0; click < 2; click++)
@@ -51,7 +51,7 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
-    public void A_pointer_that_leaves_the_window_is_over_nothing()
+    public void No_pointer_is_reported_once_it_has_left_the_window()
     {
         InputFeed.MovePointer(new(1, 1));
         Step();
@@ -62,7 +62,7 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
-    public void A_short_touch_lasts_two_frames()
+    public void A_touch_that_begins_and_ends_between_frames_is_reported_for_two_frames()
     {
         InputFeed.BeginTouch(7, new(1, 1));
         InputFeed.EndTouch(7, new(2, 2));
@@ -75,7 +75,7 @@ public sealed class InputTests : EngineTest
     }
 
     [Fact]
-    public void Text_and_repeated_keys_arrive_in_their_frame_only()
+    public void Typed_text_and_repeated_keys_are_reported_for_one_frame_only()
     {
         InputFeed.Write("é");
         InputFeed.Write("t");
@@ -88,7 +88,7 @@ public sealed class InputTests : EngineTest
 
     /// <summary>On a slow computer, typing "Quill" and clicking "Done" could give "Quil".</summary>
     [Fact]
-    public void A_click_doesnt_overtake_what_was_typed_before_it()
+    public void A_click_arrives_after_the_text_that_was_typed_before_it()
     {
         for (int letter = 0; letter < 2; letter++)
         {

@@ -53,7 +53,7 @@ public sealed class CanvasTests : EngineTest
     [InlineData(960, 540, 1920, 1080)]
     [InlineData(1440, 1080, 1663, 1247)]
     [InlineData(2520, 1080, 2200, 943)]
-    public void A_canvas_keeps_its_measure_on_every_screen(int width, int height, int unitsAcross, int unitsUp)
+    public void A_canvas_scales_to_fill_every_screen_size(int width, int height, int unitsAcross, int unitsUp)
     {
         Screen.Resize(width, height);
         var size = canvas.Object.Rect!.Size;
@@ -65,7 +65,7 @@ public sealed class CanvasTests : EngineTest
     }
 
     [Fact]
-    public void Widgets_share_the_world_with_the_board_and_follow_the_main_camera()
+    public void Widgets_have_world_positions_and_follow_the_main_camera()
     {
         var box = Box("center 108 216 100x100", Color.White);
         Assert.True(Vector3.Distance(new(1, 2, 0), box.Transform.Position) < 1e-4f);     // a cell is 108 units
@@ -81,7 +81,7 @@ public sealed class CanvasTests : EngineTest
     }
 
     [Fact]
-    public void A_canvas_may_stand_in_the_world_and_stays_there_when_the_camera_moves()
+    public void A_world_canvas_stays_in_place_when_the_camera_moves()
     {
         var sign = new SceneObject("sign", isInterface: true);
         var board = sign.AddComponent<Canvas>();
@@ -98,7 +98,7 @@ public sealed class CanvasTests : EngineTest
     }
 
     [Fact]
-    public void Groups_dim_masks_cut_and_canvases_of_their_own_come_out_on_top()
+    public void Groups_dim_their_content_and_masks_clip_it_and_nested_canvases_sort_on_their_own()
     {
         var red = new Color(1, 0, 0);
         var panel = Add<RectMask>("center 0 0 200x200").Object;
@@ -122,7 +122,7 @@ public sealed class CanvasTests : EngineTest
     }
 
     [Fact]
-    public void The_pointer_finds_what_is_drawn_on_top_unless_a_group_mask_or_cutout_lets_it_through()
+    public void The_pointer_hits_the_topmost_widget_unless_a_group_or_cutout_lets_it_through()
     {
         var below = Box("center 0 0 400x400", Color.White).Object;
         var cover = Add<CutoutOverlay>("fill");

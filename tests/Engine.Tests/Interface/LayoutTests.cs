@@ -34,7 +34,7 @@ public sealed class LayoutTests : EngineTest
     [InlineData(false, false, ChildAlignment.LowerRight, "290 210 100 50", "330 270 60 30")]
     [InlineData(false, true, ChildAlignment.UpperLeft, "10 20 100 50", "10 175 60 30")]     // each gets half of the spare 190
     [InlineData(true, true, ChildAlignment.UpperLeft, "10 20 380 135", "10 165 380 135")]
-    public void A_column_places_its_children_inside_the_call_that_asks(
+    public void A_column_lays_out_its_children_as_soon_as_their_place_is_read(
         bool controls, bool expands, ChildAlignment alignment, string first, string second)
     {
         var column = box.Object.AddComponent<VerticalLayoutGroup>();
@@ -52,7 +52,7 @@ public sealed class LayoutTests : EngineTest
 
     /// <summary>Parents are activated before their children, so positions may be read while only some of them are active.</summary>
     [Fact]
-    public void What_ignores_the_layout_keeps_its_place_while_the_screen_is_switched_on()
+    public void An_element_that_ignores_the_layout_stays_in_place_while_the_screen_activates()
     {
         box.Object.SetActive(false);
         box.Object.AddComponent<VerticalLayoutGroup>();
@@ -81,7 +81,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void Children_that_are_added_one_after_another_are_laid_out_together()
+    public void Children_added_one_after_another_are_laid_out_in_one_pass()
     {
         box.Object.AddComponent<VerticalLayoutGroup>().ControlsHeight = true;
         var first = Rect("first", box, 10, 10).Object.AddComponent<MeasuringElement>();
@@ -94,7 +94,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_row_shares_room_by_wish_and_squeezes_down_to_the_least()
+    public void A_row_shares_spare_width_by_flexibility_and_shrinks_towards_minimum_widths()
     {
         var row = box.Object.AddComponent<HorizontalLayoutGroup>();
         (row.ControlsWidth, row.ControlsHeight) = (true, true);
@@ -121,7 +121,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_container_fits_its_content_and_its_own_parent_follows()
+    public void A_container_resizes_to_its_content_and_its_parent_adjusts()
     {
         box.Object.AddComponent<VerticalLayoutGroup>().Spacing = 5;
         var list = Rect("list", box, 100, 1);
@@ -149,7 +149,7 @@ public sealed class LayoutTests : EngineTest
     }
 
     [Fact]
-    public void A_picture_keeps_its_shape_within_its_parent()
+    public void A_picture_keeps_its_aspect_ratio_when_fitting_or_covering_its_parent()
     {
         var picture = Rect("picture", box, 10, 10);
         var fitter = picture.Object.AddComponent<AspectRatioFitter>();

@@ -23,7 +23,7 @@ public sealed class RectTransformTests : EngineTest
     [InlineData("row-top 24 -10 24 100", -936, 430, 936, 530)]
     [InlineData("column-right 20 -24 40 264", 672, -500, 936, 520)]
     [InlineData("anchors 0 0 .5 1 10 0 0 0", -950, -540, 0, 540)]
-    public void A_place_in_words_gives_the_corners_and_follows_the_parent(string place, float left, float bottom, float right, float top)
+    public void A_place_written_as_text_positions_a_rectangle_in_its_parent(string place, float left, float bottom, float right, float top)
     {
         var rect = Rect("rect", screen);
         rect.Pivot = new(0.25f, 0.75f);     // the edge is what gets positioned, wherever the pivot is
@@ -38,11 +38,11 @@ public sealed class RectTransformTests : EngineTest
     [InlineData("topp 0 0 1x1", "Did you mean top?")]
     [InlineData("top 0 0 160", "top X Y WIDTHxHEIGHT")]
     [InlineData("fill 1 two 3 4", "\"two\"")]
-    public void An_unclear_place_says_how_it_is_written(string place, string hint) =>
+    public void The_error_for_an_invalid_rectangle_placement_shows_how_to_write_it(string place, string hint) =>
         Assert.Contains(hint, Assert.Throws<ContentException>(() => screen.Place(place)).Message);
 
     [Fact]
-    public void A_stretched_child_grows_with_its_parent_and_hears_of_it()
+    public void A_stretched_child_resizes_with_its_parent_and_is_notified()
     {
         var panel = Rect("panel", screen);
         panel.Fill();
@@ -59,7 +59,7 @@ public sealed class RectTransformTests : EngineTest
     }
 
     [Fact]
-    public void Offsets_and_world_place_can_be_set_and_moving_to_another_parent_keeps_the_place()
+    public void Offsets_and_world_position_can_be_set_and_a_new_parent_keeps_the_position()
     {
         var rect = Rect("rect", screen);
         rect.Place("top-left 10 -10 100x100");

@@ -37,7 +37,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_row_within_a_column_takes_only_its_own_direction_and_each_finger_its_own_widget()
+    public void Nested_scroll_views_take_drags_in_their_own_direction_and_fingers_act_separately()
     {
         var column = Scroller("center 0 0 800x800", horizontal: false, new(800, 1600));
         var row = Scroller("top-left 0 0 800x200", horizontal: true, new(1600, 200), column.Content.Object);
@@ -65,7 +65,7 @@ public sealed class WidgetTests : EngineTest
     [Theory]
     [InlineData(0, true)]
     [InlineData(60, false)]
-    public void A_list_glides_on_when_it_is_let_go_but_not_after_a_rest(int framesOfRest, bool glides)
+    public void A_list_glides_on_after_a_drag_unless_the_pointer_rests_before_release(int framesOfRest, bool glides)
     {
         var list = Scroller("center 0 0 800x800", horizontal: false, new(800, 8000));
         list.HasMomentum = true;
@@ -84,7 +84,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void What_is_about_to_pop_up_catches_no_press_elsewhere()
+    public void A_popup_scaled_to_zero_catches_no_presses_elsewhere()
     {
         var below = Part("bottom-right 0 0 100x100").AddComponent<Presses>();
         below.Object.AddComponent<HitArea>();
@@ -105,7 +105,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_button_that_comes_up_under_the_pointer_wants_a_rest_and_one_that_the_pointer_is_moved_onto_does_not()
+    public void A_button_appearing_under_the_pointer_works_only_after_a_pause_or_a_move_onto_it()
     {
         var button = Part("center 0 0 100x100").AddComponent<Button>();
         button.Object.AddComponent<HitArea>();
@@ -143,7 +143,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_button_that_wants_a_move_takes_no_trembling_for_one_not_even_at_its_edge()
+    public void A_button_that_waits_for_the_pointer_to_move_ignores_trembling_even_at_its_edge()
     {
         var button = Part("center 0 0 100x100").AddComponent<Button>();
         button.Object.AddComponent<HitArea>();
@@ -176,7 +176,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_button_that_is_back_within_a_frame_notices_the_pointer_that_rests_on_it()
+    public void A_button_reactivated_within_a_frame_still_waits_for_the_pointer_to_move()
     {
         var button = Part("center 0 0 200x100").AddComponent<Button>();
         button.Object.AddComponent<HitArea>();
@@ -207,7 +207,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void One_toggle_of_a_group_stays_on()
+    public void A_toggle_group_keeps_one_toggle_on_unless_none_is_allowed()
     {
         var group = screen.AddComponent<ToggleGroup>();
         var toggles = Enumerable.Range(0, 3).Select(_ => Part("center 0 0 10x10").AddComponent<Toggle>()).ToArray();
@@ -235,7 +235,7 @@ public sealed class WidgetTests : EngineTest
     [InlineData("ab", "Ctrl+A Ctrl+C End Ctrl+V Ctrl+V", "ababab")]
     [InlineData("line\nnext", "Up Home X", "Xline\nnext")]
     [InlineData("abc", "Ctrl+A Ctrl+X", "")]
-    public void Keys_edit_text(string text, string keys, string expected)
+    public void Editing_keys_and_shortcuts_work_in_a_text_field(string text, string keys, string expected)
     {
         var holder = Part("center 0 0 500x200");
         var label = Part("fill", holder).AddComponent<Label>();
@@ -265,7 +265,7 @@ public sealed class WidgetTests : EngineTest
     [Theory]
     [InlineData("Robin", "Backspace Backspace Backspace Backspace Backspace Q u i l l a", "Quilla")]
     [InlineData("ab", "Backspace Left X End Y", "XaY")]
-    public void What_is_typed_during_one_slow_frame_keeps_its_order(string text, string keys, string expected)
+    public void Keys_typed_during_one_slow_frame_keep_their_order(string text, string keys, string expected)
     {
         var holder = Part("center 0 0 500x200");
         var field = holder.AddComponent<InputField>();
@@ -288,7 +288,7 @@ public sealed class WidgetTests : EngineTest
     [InlineData("Tab Tab", 3)]          // the third field is disabled
     [InlineData("Tab Tab Tab", 0)]
     [InlineData("Shift+Tab", 3)]
-    public void Tab_leads_from_field_to_field(string keys, int expected)
+    public void Tab_moves_between_the_enabled_text_fields(string keys, int expected)
     {
         var fields = Enumerable.Range(0, 4).Select(_ =>
         {
@@ -311,7 +311,7 @@ public sealed class WidgetTests : EngineTest
     }
 
     [Fact]
-    public void A_click_that_can_no_longer_come_is_cancelled()
+    public void Waiting_for_a_click_is_cancelled_when_the_button_is_destroyed()
     {
         var button = Part("center 0 0 100x100").AddComponent<Button>();
         var click = button.WaitClick();

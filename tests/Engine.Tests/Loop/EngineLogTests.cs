@@ -8,7 +8,7 @@ public sealed class EngineLogTests : EngineTest
     }
 
     [Fact]
-    public void Lines_are_heard_and_nobody_fails_when_the_terminal_was_closed()
+    public void Logging_still_works_after_the_terminal_is_closed()
     {
         var (output, errors) = (Console.Out, Console.Error);
         using var closed = new ClosedTerminal();

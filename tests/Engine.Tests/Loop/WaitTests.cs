@@ -11,7 +11,7 @@ public sealed class WaitTests : EngineTest
     [InlineData("with all")]
     [InlineData("with any")]
     [InlineData("with a token")]
-    public void A_pledge_resumes_its_waiter_after_the_call_that_keeps_it_and_in_the_same_frame(string how)
+    public void Keeping_a_pledge_resumes_its_waiter_after_the_call_but_in_the_same_frame(string how)
     {
         var pledge = new Pledge();
         async Task Ask()
@@ -39,7 +39,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void Waits_end_in_their_own_frame_and_in_game_time()
+    public void Waits_end_in_the_right_frame_by_game_time_or_unscaled_time()
     {
         async Task Walk()
         {
@@ -60,7 +60,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void A_cancelled_wait_raises_in_its_waiter_only()
+    public void A_cancelled_wait_throws_only_in_the_code_that_awaits_it()
     {
         using var stop = new CancellationTokenSource();
         async Task Walk()
@@ -77,7 +77,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void A_wait_whose_condition_fails_ends_with_that_failure()
+    public void A_wait_fails_when_its_condition_throws()
     {
         bool fails = false;
         async Task Walk()
@@ -92,7 +92,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void Work_that_nobody_awaits_reports_its_failure()
+    public void A_failure_in_work_that_nobody_awaits_is_logged()
     {
         async Task Fail() { await Wait.NextFrame(); throw new InvalidOperationException("lost"); }
         Fail().Forget();
@@ -117,7 +117,7 @@ public sealed class WaitTests : EngineTest
     sealed class Owner : Component;
 
     [Fact]
-    public void A_routine_runs_at_once_to_its_first_yield_and_ends_with_its_object()
+    public void A_routine_runs_to_its_first_yield_at_once_and_ends_when_its_object_is_deactivated()
     {
         IEnumerator Inner() { steps.Add("inner"); yield return null; }
         IEnumerator Walk()
@@ -140,7 +140,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void A_routine_that_switches_its_object_off_runs_to_its_next_yield()
+    public void A_routine_that_deactivates_its_object_still_runs_to_its_next_yield()
     {
         var owner = new SceneObject("owner").AddComponent<Owner>();
         IEnumerator Walk(string own)
@@ -170,7 +170,7 @@ public sealed class WaitTests : EngineTest
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_routine_ends_with_the_failure_of_what_it_waits_for(bool isTask)
+    public void A_routine_fails_when_what_it_waits_for_fails(bool isTask)
     {
         IEnumerator Walk() { yield return null; yield return isTask
             ? Task.FromException(new InvalidOperationException("no condition")) : new Faulty(); }
@@ -185,7 +185,7 @@ public sealed class WaitTests : EngineTest
     }
 
     [Fact]
-    public void A_wait_ends_with_its_work_its_failure_or_its_object()
+    public void A_wait_bound_to_an_object_ends_when_its_work_ends_or_fails_or_the_object_dies()
     {
         var owner = new SceneObject("owner").AddComponent<Owner>();
         TaskCompletionSource done = new(), failed = new(), never = new();

@@ -11,7 +11,7 @@ public sealed class AnimationCurveTests
     [InlineData("1 1; 0 0", 0.5f, 0.5f)]
     [InlineData("0 3 0 Infinity; 1 4", 0.99f, 3)]
     [InlineData("", 1, 0)]
-    public void A_curve_passes_its_keys_and_holds_its_ends(string keys, float time, float expected)
+    public void An_animation_curve_passes_through_its_keys_and_stays_constant_beyond_them(string keys, float time, float expected)
     {
         var curve = AnimationCurve.Parse(keys);
         Assert.Equal(expected, curve.Evaluate(time), 5);
@@ -19,6 +19,6 @@ public sealed class AnimationCurveTests
     }
 
     [Fact]
-    public void A_key_that_is_no_key_is_named() =>
+    public void The_error_for_an_invalid_curve_key_quotes_it() =>
         Assert.Contains("\"1\"", Assert.Throws<FormatException>(() => AnimationCurve.Parse("0 1; 1")).Message);
 }

@@ -7,7 +7,7 @@ public sealed class AnimatorContentTests : ContentTest
     sealed class Dress : Component { public Look? Look; }
 
     [Fact]
-    public void An_animator_is_loaded_by_address_and_its_keys_may_be_other_content()
+    public void An_animator_loads_by_address_and_its_keys_can_reference_other_content()
     {
         Write("looks/Evening.json", """{ "class": "Look", "Colour": "red" }""");
         Write("dress.animator.xml", """

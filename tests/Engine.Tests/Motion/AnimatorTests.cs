@@ -57,7 +57,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void A_parameter_leads_to_a_state_whose_clip_moves_fields_and_calls_operations()
+    public void Setting_a_parameter_starts_a_state_whose_clip_animates_fields_and_calls_methods()
     {
         Step();
         Assert.True(animator.CurrentState.IsName("Closed"));
@@ -81,7 +81,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void Deactivating_puts_everything_back_and_switching_off_freezes()
+    public void Disabling_an_animator_freezes_it_and_deactivating_its_object_resets_it()
     {
         animator.SetBool("Enabled", true);
         Step(3);
@@ -100,7 +100,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void A_trigger_works_once_and_a_loop_repeats_its_events()
+    public void A_trigger_fires_once_and_a_looping_clip_repeats_its_events()
     {
         animator.SetTrigger("Knock");
         Step(5);
@@ -113,7 +113,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void A_clip_can_be_played_from_any_time_and_frozen()
+    public void An_animation_clip_can_start_at_any_point_and_be_frozen()
     {
         animator.Speed = 0;
         animator.Play(Animator.Hash("Ajar"), 0.75f);
@@ -127,7 +127,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void A_blend_glides_from_where_the_fields_are()
+    public void An_animation_blend_starts_from_the_current_field_values()
     {
         animator.Controller = Read("""
             <Animator>
@@ -145,7 +145,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void Code_can_listen_to_a_moment_of_a_clip()
+    public void Code_can_add_an_event_at_any_point_of_an_animation_clip()
     {
         var clip = Assert.Single(animator.Controller!.Clips, c => c.Name == "Open");
         animator.AddClipEvent("Open", clip.Length - 0.05f, () => listener.Heard.Add("finished"));
@@ -157,7 +157,7 @@ public sealed class AnimatorTests : EngineTest
     }
 
     [Fact]
-    public void A_missing_object_is_reported_and_the_rest_plays()
+    public void An_animator_reports_a_missing_object_and_plays_the_rest()
     {
         EngineObject.Destroy(sign);
         var other = new SceneObject("Other").AddComponent<Animator>();
@@ -198,6 +198,6 @@ public sealed class AnimatorTests : EngineTest
     [InlineData("<Animator><State name='A'/><Clip name='A'><Keys field='Lamp.Glow'>\n<Key value='blue'/></Keys></Clip></Animator>",
         "test.animator.xml(2): \"blue\" isn't a colour: write #RRGGBB or #RRGGBBAA.")]
     [InlineData("<Animator><State name='A'/>\n<State name='B'></Animator>", "test.animator.xml(2): ")]
-    public void A_fault_names_its_place_and_the_nearest_name(string text, string message) =>
+    public void An_animator_error_gives_its_line_and_suggests_the_nearest_name(string text, string message) =>
         Assert.StartsWith(message, Assert.Throws<ContentException>(() => Read(text)).Message);
 }

@@ -3,7 +3,7 @@ namespace Engine.Tests;
 public sealed class MotionTemplateTests : ContentTest
 {
     [Fact]
-    public void A_template_brings_its_animator_and_particles_along()
+    public void Each_copy_of_a_template_has_its_own_animator_and_particles()
     {
         Write("door.animator.xml", """
             <Animator> <Bool name="Open" /> <State name="Shut"> <Go to="Open" when="Open" /> </State> <State name="Open" />
@@ -36,7 +36,7 @@ public sealed class MotionTemplateTests : ContentTest
     }
 
     [Fact]
-    public void The_content_check_finds_what_an_animator_names_in_vain()
+    public void The_content_check_finds_missing_objects_and_methods_in_animators()
     {
         Write("door.animator.xml", """
             <Animator> <State name="Open" />

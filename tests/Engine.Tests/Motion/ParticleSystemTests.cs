@@ -16,7 +16,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_burst_is_alive_from_the_call_on_and_begins_where_its_object_was_moved()
+    public void A_particle_burst_is_alive_immediately_and_starts_where_its_object_was_moved()
     {
         var ends = new List<string>();
         var sparks = Create(s =>
@@ -43,7 +43,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_rate_emits_evenly_along_the_way_and_stops_without_killing()
+    public void A_moving_emitter_spaces_particles_evenly_and_stopping_it_keeps_them()
     {
         var trail = Create(s => { s.Rate = 8; s.Loops = true; s.Space = ParticleSpace.World; s.StartSpeed = 0; s.StartLifetime = 10; });
         Step(1, 0);
@@ -58,7 +58,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void Particles_fly_fall_and_can_be_steered()
+    public void Particles_fly_and_fall_and_can_be_changed_by_code()
     {
         var coins = Create(s => { s.Emits = false; s.Gravity = 1; s.StartSpeed = 4; s.StartLifetime = new(2, 2); s.MaxParticles = 3; });
         coins.Emit(5, new Color(1, 0, 0));
@@ -74,7 +74,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_parent_is_alive_while_systems_below_it_are_and_deactivating_clears()
+    public void A_particle_system_is_alive_while_its_children_are_and_deactivating_clears_them()
     {
         var parent = Create(s => { });
         var child = Create(s => s.Bursts.Add(new()), parent.Object);
@@ -88,7 +88,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void A_sub_emitter_goes_off_where_a_particle_ends()
+    public void A_sub_emitter_fires_on_demand_and_where_a_particle_dies()
     {
         var stars =
             Create(s => { s.PlaysOnEnable = false; s.Space = ParticleSpace.World; s.StartSpeed = 0; s.Bursts.Add(new() { Count = 3 }); });
@@ -108,7 +108,7 @@ public sealed class ParticleSystemTests : EngineTest
     }
 
     [Fact]
-    public void Particles_in_world_space_are_drawn_where_they_are()
+    public void World_space_particles_stay_in_place_when_their_emitter_moves()
     {
         using var dot = SKImage.FromPixelCopy(new SKImageInfo(1, 1), [255, 255, 255, 255]);
         using var seen = new SKBitmap(40, 40);

@@ -10,7 +10,7 @@ public sealed class TweenTests : EngineTest
     Tween ValueTo(float end, float seconds) => Tween.To(() => value, v => value = v, end, seconds).WithEase(Ease.Linear);
 
     [Fact]
-    public void A_tween_moves_from_its_present_value_after_its_delay_and_completes_once()
+    public void A_delayed_tween_starts_from_the_current_value_and_completes_once()
     {
         var tween = ValueTo(10, 1).WithDelay(0.5f).OnComplete(() => calls.Add("complete")).OnKill(() => calls.Add("kill"));
         Step();
@@ -96,7 +96,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_callback_may_end_its_own_sequence()
+    public void A_callback_can_kill_its_own_sequence()
     {
         var sequence = new TweenSequence();
         sequence.Append(ValueTo(1, 0.5f)).AppendCallback(() => sequence.Kill()).AppendCallback(() => calls.Add("never"));
@@ -111,7 +111,7 @@ public sealed class TweenTests : EngineTest
     [InlineData(2, true, 1.25f, 0.75f)]
     [InlineData(2, true, 2, 0)]
     [InlineData(-1, true, 20.5f, 0.5f)]
-    public void Loops_start_over_or_run_back(int count, bool backAndForth, float after, float expected)
+    public void A_looping_tween_starts_over_or_runs_back_and_forth(int count, bool backAndForth, float after, float expected)
     {
         ValueTo(1, 1).WithLoops(count, backAndForth);
         Step((int)(after * 4));
@@ -119,7 +119,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Completing_ends_loops_where_they_would_end()
+    public void Completing_a_looping_tween_sets_its_final_value()
     {
         ValueTo(1, 1).WithLoops(2, backAndForth: true).Complete();
         Assert.Equal(0, value);
@@ -128,7 +128,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Cancelling_an_awaited_tween_kills_it_and_raises()
+    public void Cancelling_an_awaited_tween_kills_it_and_throws()
     {
         using var stop = new CancellationTokenSource();
         async Task Walk()
@@ -147,7 +147,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void Angles_turn_the_shortest_way()
+    public void An_angle_tween_turns_the_shorter_way()
     {
         var turning = new SceneObject("turning").Transform;
         turning.LocalAngles = new(0, 0, 350);
@@ -160,7 +160,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_punch_springs_back_to_where_it_began()
+    public void A_scale_punch_springs_back_to_the_original_scale()
     {
         var thing = new SceneObject("thing").Transform;
         thing.PunchScale(new(0, -0.5f, 0), 0.4f, vibrato: 2);
@@ -172,7 +172,7 @@ public sealed class TweenTests : EngineTest
     }
 
     [Fact]
-    public void A_failing_tween_is_reported_and_stops_no_other()
+    public void A_failing_tween_is_reported_and_the_others_keep_running()
     {
         Tween.To(() => 0f, _ => throw new InvalidOperationException("broken"), 1, 1);
         ValueTo(1, 0.25f);

@@ -30,7 +30,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void A_tree_wakes_parents_first_inside_the_call_and_starts_before_its_first_update()
+    public void Activating_a_tree_immediately_wakes_parents_then_children_and_starts_them_before_updates()
     {
         var parent = new SceneObject("parent");
         parent.SetActive(false);
@@ -61,7 +61,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void Whoever_wakes_during_an_update_takes_its_declared_place_from_the_next_frame_on()
+    public void A_component_added_during_an_update_runs_in_its_declared_order_from_the_next_frame()
     {
         var maker = new SceneObject("maker");
         maker.AddComponent<Maker>();
@@ -87,7 +87,7 @@ public sealed class ComponentLifeTests : EngineTest
     [Theory]
     [InlineData(true)]
     [InlineData(false)]
-    public void A_child_that_destroys_itself_as_the_tree_comes_on_costs_the_next_no_call(bool onWaking)
+    public void Siblings_still_wake_when_a_child_destroys_itself_during_activation(bool onWaking)
     {
         var parent = new SceneObject("parent");
         parent.SetActive(false);
@@ -99,7 +99,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void A_destroyed_thing_counts_as_missing_at_once()
+    public void A_destroyed_object_counts_as_null_immediately()
     {
         var thing = new SceneObject("thing");
         var diary = thing.AddComponent<Diary>();
@@ -116,7 +116,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void A_failing_component_is_reported_and_stops_no_other()
+    public void A_failing_component_is_reported_and_the_others_still_update()
     {
         new SceneObject("bad").AddComponent<Failing>();
         new SceneObject("good").AddComponent<Diary>();
@@ -126,7 +126,7 @@ public sealed class ComponentLifeTests : EngineTest
     }
 
     [Fact]
-    public void Moving_below_an_inactive_object_switches_off()
+    public void Moving_an_object_under_an_inactive_parent_disables_it()
     {
         var shelf = new SceneObject("shelf");
         shelf.SetActive(false);

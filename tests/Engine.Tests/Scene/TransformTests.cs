@@ -5,7 +5,7 @@ namespace Engine.Tests;
 public sealed class TransformTests : EngineTest
 {
     [Fact]
-    public void World_placement_follows_the_parent_and_survives_a_move()
+    public void World_placement_follows_the_parent_and_survives_a_change_of_parent()
     {
         var parent = new SceneObject("parent").Transform;
         var child = new SceneObject("child", parent.Object).Transform;
@@ -28,7 +28,7 @@ public sealed class TransformTests : EngineTest
     }
 
     [Fact]
-    public void A_mirrored_thing_stays_mirrored_when_it_moves()
+    public void An_object_keeps_its_world_orientation_under_a_mirrored_parent()
     {
         var parent = new SceneObject("parent").Transform;
         parent.LocalAngles = new(0, 180, 0);
@@ -44,7 +44,7 @@ public sealed class TransformTests : EngineTest
     [InlineData(0, 0, 350, 20)]
     [InlineData(0, 180, 30, 10)]
     [InlineData(180, 180, 30, 10)]
-    public void World_angles_are_those_of_a_thing_that_stands_alone(float y, float parentY, float parentZ, float z)
+    public void World_angles_under_a_parent_match_those_of_an_unparented_object(float y, float parentY, float parentZ, float z)
     {
         var parent = new SceneObject("parent").Transform;
         parent.LocalAngles = new(0, parentY, parentZ);

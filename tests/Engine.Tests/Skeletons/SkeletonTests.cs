@@ -76,7 +76,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void Bones_take_their_children_along_ease_into_the_next_pose_and_are_mirrored()
+    public void Bones_carry_their_children_and_can_be_mirrored_and_blended_between_poses()
     {
         var figure = Stand("Body");
         figure.State!.SetAnimation(0, "Out", loop: true);
@@ -95,7 +95,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void A_cycle_goes_on_through_a_change_and_a_higher_track_decides_for_its_own_bones_only()
+    public void A_cycle_continues_across_animations_and_a_higher_track_overrides_only_its_own_bones()
     {
         var figure = Stand("Body");
         figure.State!.Clock = 0;
@@ -111,7 +111,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void A_one_shot_tells_of_its_end_once_even_unseen_and_keeps_the_switches_that_it_names()
+    public void An_unseen_one_shot_animation_completes_once_and_keeps_the_switches_it_names()
     {
         var figure = Stand("Body");
         figure.State!.SetAnimation(0, "Out", loop: true);
@@ -128,7 +128,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void Slots_have_their_colours_and_a_faded_figure_does_not_show_its_body_through_its_clothes()
+    public void Slots_can_be_recoloured_and_a_faded_figure_hides_the_body_under_its_clothes()
     {
         var figure = Stand("Body", "Coats/long");
         Assert.Equal(green, Seen(15, 20));
@@ -156,7 +156,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void A_frame_on_the_processor_shows_what_a_photo_shows_also_turned_mirrored_dimmed_and_cut_off()
+    public void A_turned_mirrored_dimmed_and_clipped_figure_looks_the_same_in_a_CPU_frame_and_a_photo()
     {
         const int width = 320, height = 240;
         Screen.Resize(width, height);
@@ -186,7 +186,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void A_figure_keeps_only_so_many_looks_and_moves_without_allocating()
+    public void A_figure_caches_a_limited_number_of_looks_and_animates_without_allocating()
     {
         var figure = Stand("Body", "Coats/long");
         var renderer = figure.GetComponent<SkeletonRenderer>()!;
@@ -212,7 +212,7 @@ public sealed class SkeletonTests : ContentTest
     [Theory]
     [InlineData("coat.plain.sleve", "Did you mean sleeve?")]
     [InlineData("body.tall", "No skin of figure.json has \"body.tall\" among its parts, so nobody would see it.")]
-    public void The_check_names_a_drawing_that_nobody_can_wear(string name, string fault)
+    public void The_content_check_reports_a_drawing_that_no_skin_can_use(string name, string fault)
     {
         Assert.Empty(ContentCheck.Run());
         Draw(name, "M47 20h6v30h-6z");
@@ -222,7 +222,7 @@ public sealed class SkeletonTests : ContentTest
     }
 
     [Fact]
-    public void The_check_names_a_drawing_that_would_be_worn_in_the_wrong_place()
+    public void The_content_check_reports_a_drawing_whose_size_differs_from_the_others()
     {
         const string Small = """<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 50 50"><path d="M15 35h20v10h-20z"/></svg>""";
         Write("art/coat.long.svg", Small);
@@ -240,7 +240,7 @@ public sealed class SkeletonTests : ContentTest
     [InlineData("motions", "\"arm\": -90", "\"arm\": \"\"", "has no keys for arm")]
     [InlineData("motions", "\"arm\": -90", "\"arm\": {}", "has no keys for arm")]
     [InlineData("rig", "\"parent\": \"root\"", "\"parent\": \"hand\"", "must come after its parent")]
-    public void A_slip_in_the_content_is_named(string file, string right, string wrong, string fault)
+    public void A_mistake_in_a_skeletons_files_is_named_in_the_error(string file, string right, string wrong, string fault)
     {
         Write($"{file}.json", File.ReadAllText(Path.Combine(Folder, $"{file}.json")).Replace(right, wrong));
         Assert.Contains(fault, Assert.Throws<ContentException>(() => ContentCatalogue.Load<SkeletonData>("figure")).Message);

@@ -11,7 +11,7 @@ public sealed class AudioTests : EngineTest
     }
 
     [Fact]
-    public void Floods_of_the_same_sound_are_thinned_out()
+    public void Rapid_repeats_of_the_same_sound_are_thinned_out()
     {
         for (int i = 0; i < 30; i++)
         {
@@ -22,7 +22,7 @@ public sealed class AudioTests : EngineTest
     }
 
     [Fact]
-    public void A_group_lets_its_oldest_sound_go()
+    public void A_full_sound_group_stops_its_oldest_sound()
     {
         foreach (string name in new[] { "BombSlamDown", "HugeBombFired", "RocketRunning", "TurnBomb_Explode" })
             Assert.True(Audio.Play(name));
@@ -39,10 +39,10 @@ public sealed class AudioTests : EngineTest
     [InlineData("StarSpendFlyout_7", true)]
     [InlineData("Ruby_Happy_Talk", true)]
     [InlineData("HappyEnd", false)]
-    public void Names_may_fit_a_pattern(string name, bool isPlayed) => Assert.Equal(isPlayed, Audio.Play(name));
+    public void A_sound_can_be_defined_for_a_pattern_of_names(string name, bool isPlayed) => Assert.Equal(isPlayed, Audio.Play(name));
 
     [Fact]
-    public void Music_goes_on_under_another_of_its_names()
+    public void Music_can_be_requested_under_any_of_its_names()
     {
         Assert.True(Audio.PlayMusic("Music_PF_Env_Lantern"));
         Assert.True(Audio.IsMusicPlaying("Music_Home"));

@@ -21,7 +21,7 @@ public sealed class MixerTests
     }
 
     [Fact]
-    public void Many_loud_sounds_stay_below_the_ceiling()
+    public void Many_loud_sounds_together_stay_below_the_limiters_ceiling()
     {
         for (int i = 0; i < 10; i++)
         {
@@ -35,14 +35,14 @@ public sealed class MixerTests
     }
 
     [Fact]
-    public void In_a_flood_the_oldest_sounds_give_way()
+    public void The_oldest_sounds_stop_when_too_many_play_at_once()
     {
         for (int i = 0; i < 200; i++) mixer.Play(Constant(100, Rate), 1, 1);
         Assert.Equal(4800 / 32768f, Mix(0.1)[^1], 0.001f);
     }
 
     [Fact]
-    public void A_piece_repeats_on_the_exact_frame_while_its_tail_rings_out()
+    public void Music_loops_on_the_exact_frame_while_its_tail_rings_out()
     {
         var samples = new short[300 * 2];
         for (int i = 0; i < 300; i++) samples[i * 2] = (short)(i < 200 ? i * 10 : 5000);
@@ -57,7 +57,7 @@ public sealed class MixerTests
     }
 
     [Fact]
-    public void Music_changes_by_a_cross_fade_and_gives_way_to_fanfares()
+    public void Music_cross_fades_between_pieces_and_ducks_for_fanfares()
     {
         var first = Constant(8000, Rate, Rate);
         mixer.ChangeMusic(first);
@@ -73,7 +73,7 @@ public sealed class MixerTests
     }
 
     [Fact]
-    public void A_piece_goes_on_where_another_interrupted_it()
+    public void Music_resumes_where_another_piece_interrupted_it()
     {
         var samples = new short[Rate * 4 * 2];
         for (int i = 0; i < samples.Length; i++) samples[i] = (short)(i / 2 / (Rate / 1000));      // each one holds its milliseconds

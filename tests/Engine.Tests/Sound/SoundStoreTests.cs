@@ -35,7 +35,7 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
-    public void Finished_sounds_are_found_again_and_damaged_ones_made_anew()
+    public void Rendered_sounds_are_reused_from_the_cache_and_damaged_ones_rendered_again()
     {
         short[] Make() => Played(MakeSound());
         string folder = Path.Combine(AppFolders.Cache, "sounds");
@@ -55,7 +55,7 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
-    public void Sounds_are_heard_though_there_is_no_place_to_keep_them()
+    public void Sounds_play_even_when_they_cannot_be_cached()
     {
         string file = Path.Combine(AppFolders.Data, "file");
         File.WriteAllText(file, "");
@@ -71,7 +71,7 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
-    public void Sounds_are_heard_to_their_end_though_the_cache_is_emptied_meanwhile()
+    public void Sounds_play_to_the_end_even_if_the_cache_is_deleted_meanwhile()
     {
         var sound = MakeSound();
         short[] before = Played(sound);
@@ -80,7 +80,7 @@ public sealed class SoundStoreTests : EngineTest
     }
 
     [Fact]
-    public void A_device_that_comes_late_opens_plays_and_closes()
+    public void An_audio_device_that_appears_late_can_open_play_and_close()
     {
         SDL3.SDL_SetHint(SDL3.SDL_HINT_AUDIO_DRIVER, "none yet");
         Background.RunsInline = true;

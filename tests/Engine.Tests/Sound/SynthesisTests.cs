@@ -9,7 +9,7 @@ public sealed class SynthesisTests : EngineTest
     [InlineData(997, -3.01)]
     [InlineData(100, -4.87)]            // lows count less …
     [InlineData(4000, 0.28)]             // … and highs more
-    public void Loudness_follows_the_recommendation(float frequency, float expected)
+    public void Measured_loudness_matches_the_LUFS_reference_values(float frequency, float expected)
     {
         var sound = new StereoBuffer(Rate * 2);
         for (int i = 0; i < sound.Length; i++) sound.Left[i] = MathF.Sin((float)(2 * Math.PI * frequency * i / Rate));
@@ -18,7 +18,7 @@ public sealed class SynthesisTests : EngineTest
     }
 
     [Fact]
-    public void Every_effect_of_the_game_reaches_its_loudness_without_clipping()
+    public void Every_sound_effect_reaches_its_target_loudness_without_clipping()
     {
         var book = SoundFiles.OwnBook();
         Parallel.ForEach(book.Cues, cue =>
@@ -42,7 +42,7 @@ public sealed class SynthesisTests : EngineTest
     [InlineData("[{ 'hz': 300, 'env': [0.001, 0, 1, 0.01] }]", "A4", 300)]
     [InlineData("[{ 'modes': [[1, 0, 5]], 'env': [0.001] }]", "C#5", 554.37)]
     [InlineData("[{ 'slide': [12, 0.05], 'env': [0.001, 0, 1, 0.01] }]", "A3", 220)]           // the slide is over in the second half
-    public void Notes_sound_at_their_pitch(string voice, string note, double hertz)
+    public void Notes_sound_at_the_right_pitch(string voice, string note, double hertz)
     {
         var book = SoundFiles.Book($$"""
             { "voices": { "v": {{voice.Replace('\'', '"')}} },
@@ -61,7 +61,7 @@ public sealed class SynthesisTests : EngineTest
     }
 
     [Fact]
-    public void A_piece_takes_over_what_it_is_like()
+    public void A_piece_of_music_inherits_the_tracks_that_it_does_not_replace()
     {
         var effects = SoundFiles.OwnBook();
         var music = new MusicBook(RecipeNode.Parse(SoundFiles.Own("music.sounds.json")), effects);
@@ -76,7 +76,7 @@ public sealed class SynthesisTests : EngineTest
     }
 
     [Fact]
-    public void A_piece_follows_its_chords_and_lasts_its_beats()
+    public void A_piece_of_music_follows_its_chords_and_lasts_exactly_its_beats()
     {
         var effects = SoundFiles.Book("""{ "voices": {}, "groups": {} }""");
         var music = new MusicBook(SoundFiles.Node("""
@@ -100,7 +100,7 @@ public sealed class SynthesisTests : EngineTest
     [InlineData("\"voice\": \"wood\", \"stepp\": 2", "test.json(5): There is no field stepp here. Did you mean step?")]
     [InlineData("\"voice\": \"wood\", \"step\": -1", "test.json(5): step must be between")]
     [InlineData("\"voice\": \"wood\", \"notes\": \"x:200\", \"step\": 9", "test.json(5): A sound can't last longer")]
-    public void A_faulty_sound_is_named_and_the_others_are_heard(string part, string fault)
+    public void An_invalid_sound_is_reported_and_the_others_still_load(string part, string fault)
     {
         var book = SoundFiles.Book($$"""
             { "voices": { "wood": [{ "env": [0.001, 0.1] }] },
@@ -115,7 +115,7 @@ public sealed class SynthesisTests : EngineTest
     }
 
     [Fact]
-    public void A_sound_written_twice_is_refused_with_its_line()
+    public void A_sound_defined_twice_is_refused_with_its_line()
     {
         const string sound = "{ \"parts\": [{ \"voice\": \"wood\" }] }";
         var fault = Assert.Throws<ContentException>(() => SoundFiles.Node($"{{ \"Click\": {sound},\n\"Click\": {sound} }}"));

@@ -9,7 +9,7 @@ public sealed class DesktopTests : EngineTest
     [InlineData("custom://run/1", false)]
     [InlineData("/bin/sh", false)]
     [InlineData("javascript:alert(1)", false)]
-    public void Only_pages_and_letters_are_opened(string address, bool isOpened)
+    public void Only_web_and_mail_links_are_opened(string address, bool isOpened)
     {
         var opened = new List<Uri>();
         Desktop.Opener = link => { opened.Add(link); return true; };

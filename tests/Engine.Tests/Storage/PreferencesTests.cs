@@ -15,7 +15,7 @@ public sealed class PreferencesTests : EngineTest
     }
 
     [Fact]
-    public void Values_of_every_kind_survive_a_new_start()
+    public void Preferences_of_every_type_survive_a_restart()
     {
         Preferences.SetInt("MiniFTUE_Shown_a/b c", 3);
         Preferences.SetFloat("volume", 1);              // an integer must come back as a float
@@ -36,7 +36,7 @@ public sealed class PreferencesTests : EngineTest
     [InlineData("{ \"lives\": 3, \"na")]
     [InlineData("{ \"lives\": [3] }")]
     [InlineData("")]
-    public void A_damaged_file_is_set_aside_and_reported(string content)
+    public void A_damaged_preferences_file_is_set_aside_and_reported(string content)
     {
         File.WriteAllText(FilePath, content);
         Preferences.Forget();
@@ -52,7 +52,7 @@ public sealed class PreferencesTests : EngineTest
     }
 
     [Fact]
-    public void A_failed_save_is_reported_and_made_up_for_later()
+    public void A_failed_save_of_preferences_is_reported_and_the_next_one_catches_up()
     {
         Directory.CreateDirectory(FilePath);            // a folder is in the file's place
         File.WriteAllText(Path.Combine(FilePath, "x"), "");
@@ -67,7 +67,7 @@ public sealed class PreferencesTests : EngineTest
     }
 
     [Fact]
-    public void A_data_folder_that_cant_be_made_is_reported_and_ends_nothing()
+    public void A_data_folder_that_cannot_be_created_is_reported_without_a_crash()
     {
         File.WriteAllText(FilePath, "");
         AppFolders.Use(Path.Combine(FilePath, "data"), folder);

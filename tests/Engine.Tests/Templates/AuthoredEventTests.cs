@@ -31,7 +31,7 @@ public sealed class AuthoredEventTests : EngineTest
     [InlineData("Panel.UI_Close(Later)", "closed with Later")]
     [InlineData("#Root.SetLevel(12)", "level 12")]
     [InlineData("#Root.Panel.SetLevel( 3 )", "level 3")]
-    public void Content_names_an_operation_with_at_most_one_value(string call, string heard)
+    public void Content_can_call_a_method_with_at_most_one_value(string call, string heard)
     {
         var press = new AuthoredEvent();
         Assert.False(press.HasListeners);
@@ -47,11 +47,11 @@ public sealed class AuthoredEventTests : EngineTest
     [InlineData("#Rot.UI_Close", "There is no object called Rot here. Did you mean Root?")]
     [InlineData("Panel.SetLevel(high)", "\"high\" isn't a valid whole number in range.")]
     [InlineData("Panel.SetLevel", "Panel.SetLevel exists, but doesn't fit a call without a value: a method takes at most one value.")]
-    public void A_wrong_call_names_the_nearest_right_one(string call, string message) =>
+    public void The_error_for_an_invalid_method_call_in_content_says_how_to_fix_it(string call, string message) =>
         Assert.Equal(message, Assert.Throws<ContentException>(() => AuthoredCall.Parse(call, button)).Message);
 
     [Fact]
-    public void A_failing_listener_keeps_no_other_from_its_turn()
+    public void A_failing_event_listener_is_logged_and_the_others_still_run()
     {
         var press = new AuthoredEvent();
         press.AddCall(AuthoredCall.Parse("Panel.Fail", button));
@@ -64,7 +64,7 @@ public sealed class AuthoredEventTests : EngineTest
     }
 
     [Fact]
-    public void A_value_reaches_operations_and_functions_and_listeners_can_go_while_it_runs()
+    public void An_event_passes_its_value_to_all_listeners_even_if_one_removes_itself()
     {
         var changed = new AuthoredEvent<float>();
         changed.AddCall(AuthoredCall.Parse("Panel.Slide", button, typeof(float)));

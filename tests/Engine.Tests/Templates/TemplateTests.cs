@@ -55,7 +55,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void A_template_nests_others_refers_to_its_own_objects_and_binds_events()
+    public void A_template_can_nest_others_and_bind_references_and_events_to_its_own_objects()
     {
         Write("popup.xml", popup);
         var template = ContentCatalogue.Load<SceneObject>("popup");
@@ -80,7 +80,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void A_base_is_changed_and_extended_and_its_offers_go_on()
+    public void A_derived_template_changes_and_extends_its_base_and_keeps_its_offers()
     {
         Write("frame.xml", """
             <Object name="Frame" rect="fill 10"><Offer name="title" field="#Title.text" />
@@ -103,7 +103,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void Lists_records_and_maps_are_child_elements_named_after_their_field()
+    public void Child_elements_named_after_a_field_fill_its_list_record_or_map()
     {
         Write("guide.xml", """
             <Object>
@@ -141,7 +141,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void A_copy_can_be_left_asleep_and_a_living_object_can_be_copied()
+    public void A_template_copy_can_start_inactive_and_a_live_object_can_be_copied()
     {
         Write("popup.xml", popup);
         var asleep = ContentCatalogue.Load<CardPanel>("popup").Instantiate(inactive: true);
@@ -156,7 +156,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void Every_fault_of_a_template_is_told_with_its_line()
+    public void Every_error_in_a_template_is_reported_with_its_line()
     {
         Write("broken.xml", """
             <Object name="Broken">
@@ -186,7 +186,7 @@ public sealed class TemplateTests : ContentTest
     }
 
     [Fact]
-    public void Templates_may_refer_to_each_other_in_a_circle()
+    public void Templates_can_reference_each_other_in_a_cycle()
     {
         Write("a.xml", """<Object name="A"><CardPanel prefab="b" title="#" /><CardLabel /></Object>""");
         Write("b.xml", """<Object name="B"><CardPanel prefab="a" title="#" /><CardLabel /></Object>""");

@@ -24,7 +24,7 @@ public sealed class LabelTests : EngineTest
     [InlineData("<b>a<i>b</b>c</i>d", "abcd")]
     [InlineData("a</b>b<b>", "ab")]
     [InlineData("Two\nlines ☂ 😀", "Two\nlines ☂ 😀")]
-    public void Tags_are_no_characters(string text, string characters)
+    public void Only_valid_formatting_tags_are_left_out_of_the_text(string text, string characters)
     {
         var layout = Make(text).Layout;
         Assert.Equal(characters, string.Concat(layout.Characters.ToArray().Select(c => c.Letter)));
@@ -36,7 +36,7 @@ public sealed class LabelTests : EngineTest
     }
 
     [Fact]
-    public void Crossing_tags_keep_what_is_still_open()
+    public void Closing_one_of_two_overlapping_tags_keeps_the_other_open()
     {
         var layout = Make("<color=#FF0000><b>a</color>b</b>c").Layout;
         Assert.Equal([0xFF0000FFu, 0xFFFFFFFFu, 0xFFFFFFFFu], [layout.VertexColors[0], layout.VertexColors[4], layout.VertexColors[8]]);
@@ -45,7 +45,7 @@ public sealed class LabelTests : EngineTest
     }
 
     [Fact]
-    public void Text_breaks_at_words_and_names_the_first_character_that_does_not_fit()
+    public void Text_wraps_at_words_and_reports_the_first_character_that_does_not_fit()
     {
         var label = Make("The quick brown fox");
         float lineHeight = label.PreferredSize.Y;
@@ -73,7 +73,7 @@ public sealed class LabelTests : EngineTest
     [InlineData("A win is a star. Stars move the story", "on.", "story on.")]
     [InlineData("A win is a star. Stars move the story", "along the road.", "along the road.")]
     [InlineData("A Rechtsschutzversicherung", "it", "it")]
-    public void A_short_last_word_takes_its_neighbour_along_where_that_looks_better(string fits, string rest, string lastLine)
+    public void A_short_last_word_wraps_with_its_neighbour_where_that_looks_better(string fits, string rest, string lastLine)
     {
         var label = Make($"{fits} {rest}", Make(fits).PreferredSize.X + 1, 200);
 
@@ -98,7 +98,7 @@ public sealed class LabelTests : EngineTest
     }
 
     [Fact]
-    public void Letters_shrink_until_no_word_breaks_and_all_fits()
+    public void Text_shrinks_until_it_fits_without_breaking_a_word()
     {
         var label = Make("Extraordinarily long words", 150, 200);
         label.FontSize = 60;
@@ -117,7 +117,7 @@ public sealed class LabelTests : EngineTest
     [InlineData(TextAlignment.Left, 0)]
     [InlineData(TextAlignment.Center, 0.5)]
     [InlineData(TextAlignment.Right, 1)]
-    public void Lines_are_aligned_without_their_last_spacing(TextAlignment alignment, float share)
+    public void Alignment_ignores_the_letter_spacing_after_the_last_letter(TextAlignment alignment, float share)
     {
         var label = Make("ab cd", 500, 100);
         label.LetterSpacing = 50;
@@ -128,7 +128,7 @@ public sealed class LabelTests : EngineTest
     }
 
     [Fact]
-    public void Right_to_left_text_begins_at_the_right_and_keeps_its_numbers()
+    public void Right_to_left_text_starts_at_the_right_and_keeps_numbers_left_to_right()
     {
         var label = Make("שלום 12");
         label.IsRightToLeft = true;
@@ -138,7 +138,7 @@ public sealed class LabelTests : EngineTest
     }
 
     [Fact]
-    public void Written_vertices_are_shown_until_the_text_is_laid_out_again()
+    public void Vertices_changed_by_code_are_shown_until_the_next_layout()
     {
         var label = Make("ab", 200, 100);
         label.FontSize = 80;

@@ -23,12 +23,12 @@ public sealed class AuthoredMembersTests : EngineTest
     }
 
     [Fact]
-    public void Content_fills_public_storage_and_what_is_marked() => Assert.Equal(
+    public void Content_can_set_public_fields_auto_properties_and_members_marked_Authored() => Assert.Equal(
         ["Enabled", "Shown", "title", "Must", "Plain", "Marked"],
         AuthoredMembers.Of(typeof(Derived)).All.Select(m => m.Name));
 
     [Fact]
-    public void Names_match_in_any_case_and_faults_name_the_cure()
+    public void Member_names_ignore_case_and_errors_suggest_a_fix()
     {
         var members = AuthoredMembers.Of(typeof(Derived));
         Assert.Equal("Plain", members.Get("plain").Name);
@@ -37,6 +37,6 @@ public sealed class AuthoredMembersTests : EngineTest
     }
 
     [Fact]
-    public void Only_references_without_question_mark_must_be_filled() =>
+    public void Only_non_nullable_references_are_required() =>
         Assert.Equal(["Must"], AuthoredMembers.Of(typeof(Derived)).All.Where(m => m.IsRequired).Select(m => m.Name));
 }

@@ -12,7 +12,7 @@ public sealed class TextValueTests : EngineTest
     };
 
     [Theory, MemberData(nameof(Values))]
-    public void Reads_a_text_as_the_type_asked_for(string text, object value) =>
+    public void Text_is_parsed_as_the_requested_type(string text, object value) =>
         Assert.Equal(value, TextValue.Parse(text, value.GetType()));
 
     [Theory]
@@ -20,6 +20,6 @@ public sealed class TextValueTests : EngineTest
     [InlineData("300", typeof(byte), "\"300\" isn't a valid whole number in range.")]
     [InlineData("Debgu", typeof(Layer), "There is no Layer called Debgu. Did you mean Debug?")]
     [InlineData("1", typeof(Vector2), "\"1\" isn't a valid pair of numbers: write them like 1 2.5.")]
-    public void Says_what_is_wrong(string text, Type type, string message) =>
+    public void The_error_for_an_invalid_text_value_says_what_is_wrong(string text, Type type, string message) =>
         Assert.Equal(message, Assert.Throws<ContentException>(() => TextValue.Parse(text, type)).Message);
 }

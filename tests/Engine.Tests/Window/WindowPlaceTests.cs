@@ -9,7 +9,7 @@ public sealed class WindowPlaceTests
     [InlineData(1900, 80, 900, 600, 379, 80, 900, 600)]         // saved on a monitor to the right, now gone
     [InlineData(-700, -5, 900, 600, 1, 20, 900, 600)]
     [InlineData(200, 400, 900, 600, 200, 115, 900, 600)]        // Play lies below the edge
-    public void Nothing_of_a_window_lies_outside_its_monitor(int x, int y, int width, int height,
+    public void A_restored_window_lies_entirely_on_its_monitor(int x, int y, int width, int height,
         int fittingX, int fittingY, int fittingWidth, int fittingHeight)
     {
         var left = new WindowPlace(x, y, width, height, IsMaximised: true, IsFullScreen: false);

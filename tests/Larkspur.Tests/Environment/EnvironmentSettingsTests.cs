@@ -15,7 +15,7 @@ public sealed class EnvironmentSettingsTests : LarkspurTest
     }
 
     [Fact]
-    public void Reads_its_variables_and_destroys_what_does_not_belong()
+    public void Environment_settings_provide_variables_and_decide_which_objects_are_destroyed()
     {
         Open("""{"name":"Test","variables":[{"key":"n","value":"1.5"},{"key":"n","value":"2.5"},{"key":"t","value":"x"}]}""");
         Assert.Equal(2.5f, EnvironmentSettings.GetVariable<float>("n"));
@@ -35,7 +35,7 @@ public sealed class EnvironmentSettingsTests : LarkspurTest
     [Theory]
     [InlineData(null, "[EnvironmentSettings] Failed to find the build resource file")]
     [InlineData("{", "[EnvironmentSettings] Failed to parse the build resource file. ERROR: ")]
-    public void Says_why_it_has_none(string? json, string error)
+    public void A_missing_or_invalid_environment_settings_file_is_reported(string? json, string error)
     {
         Open(json);
         Assert.False(EnvironmentSettings.HasVariable("n"));

@@ -8,10 +8,10 @@ public sealed class PlatformFlagsTests
     [InlineData(0, "Empty")]
     [InlineData(-1, "Everything")]
     [InlineData(5, "Windows | Linux")]
-    public void Names_its_platforms(int mask, string expected) => Assert.Equal(expected, new PlatformFlags(mask).ToString());
+    public void Platform_flags_are_shown_by_name(int mask, string expected) => Assert.Equal(expected, new PlatformFlags(mask).ToString());
 
     [Fact]
-    public void Joins_platforms_and_flags()
+    public void Platform_flags_can_be_combined_and_tested()
     {
         var flags = new PlatformFlags(PlatformId.Linux) | PlatformId.MacOS;
         Assert.True(flags.HasFlag(PlatformId.MacOS));

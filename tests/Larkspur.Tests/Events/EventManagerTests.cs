@@ -30,7 +30,7 @@ public sealed class EventManagerTests : LarkspurTest
     [InlineData("B", "AC|AC")]          // one that would have come next
     [InlineData("BC", "A|A")]           // all that would have come
     [InlineData("ABC", "A|")]
-    public void A_listener_that_is_removed_during_a_delivery_is_not_called_and_nobody_else_is_skipped(string removed, string expected)
+    public void A_listener_removed_while_an_event_fires_is_not_called_and_no_other_is_skipped(string removed, string expected)
     {
         var listeners = new Dictionary<char, Action<object, Rang>>();
         listeners['A'] = Named("A", () => { foreach (char name in removed) EventManager.RemoveListener(listeners[name]); });
@@ -41,7 +41,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_late_listener_that_removes_an_earlier_one_doesnt_make_the_rest_run_twice()
+    public void Removing_an_earlier_listener_while_an_event_fires_calls_no_other_twice()
     {
         var first = Named("A");
         EventManager.Listen(first);
@@ -51,7 +51,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_listener_added_during_a_delivery_is_called_by_it_last()
+    public void A_listener_added_while_an_event_fires_is_called_last()
     {
         var late = Named("D");
         EventManager.Listen(Named("A", () => EventManager.Listen(late)));
@@ -60,7 +60,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_listener_that_registers_itself_again_is_called_once()
+    public void A_listener_that_removes_and_adds_itself_again_is_called_once_per_event()
     {
         Action<object, Rang>? self = null;
         self = Named("A", () => { EventManager.RemoveListener(self); EventManager.Listen(self!); });
@@ -70,7 +70,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_failing_listener_ends_its_delivery_and_stays_registered()
+    public void A_failing_listener_stops_the_event_but_stays_registered()
     {
         int fires = 0;
         EventManager.Listen(Named("A", () => { if (fires++ == 0) throw new FormatException(); }));
@@ -81,7 +81,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void Callbacks_are_told_apart_by_function_and_object()
+    public void Registering_the_same_method_of_an_object_twice_calls_it_once()
     {
         var listener = new SceneObject("Listener").AddComponent<Listener>();
         EventManager.Listen<Rang>(listener.OnRang);
@@ -112,7 +112,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void Removing_all_listeners_reaches_both_kinds_and_lets_new_ones_in()
+    public void Removing_all_listeners_clears_typed_and_named_events_and_allows_new_ones()
     {
         Action<object?> cue = _ => calls.Add("cue");
         EventManager.Listen<Rang>(() => calls.Add("A"));
@@ -133,7 +133,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void Changing_who_hears_a_cue_while_it_rings_is_an_error_after_which_it_works_again()
+    public void Removing_a_listener_of_a_named_event_while_it_fires_throws_but_leaves_it_working()
     {
         Action<object?>? once = null;
         once = _ => { calls.Add("A"); EventManager.RemoveListener("TileDrag", once!); };
@@ -145,7 +145,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void Missing_arguments_are_named()
+    public void Null_or_blank_event_arguments_are_named_in_the_exception()
     {
         static string? Missing(Action call) => Assert.Throws<ArgumentNullException>(call).ParamName;
         Assert.Equal("_sender", Missing(() => EventManager.Fire((object)null!, new Rang())));
@@ -157,7 +157,7 @@ public sealed class EventManagerTests : LarkspurTest
     }
 
     [Fact]
-    public void Firing_allocates_nothing()
+    public void Firing_an_event_allocates_nothing()
     {
         int sum = 0;
         for (int i = 0; i < 10; i++)

@@ -31,7 +31,7 @@ public sealed class RootMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void Modes_add_their_states_by_order_then_by_the_name_of_their_class()
+    public void Game_modes_add_their_states_by_order_and_then_by_class_name()
     {
         fails = false;
         var root = Build();
@@ -41,7 +41,7 @@ public sealed class RootMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_mode_that_fails_is_named()
+    public void A_game_mode_that_fails_to_add_its_states_is_named_in_the_log()
     {
         fails = true;
         Assert.Equal("No state", Assert.Throws<FormatException>(Build).Message);

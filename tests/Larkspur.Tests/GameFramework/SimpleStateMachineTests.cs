@@ -17,7 +17,7 @@ public sealed class SimpleStateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_change_to_the_same_state_runs_only_when_it_is_asked_for()
+    public void Changing_to_the_current_state_does_nothing_unless_allowed()
     {
         var machine = new EnumDirectedStateMachine<Phase>(states);
         machine.ChangeState(Phase.Idle);                            // the zero value counts as current already
@@ -30,7 +30,7 @@ public sealed class SimpleStateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void Time_in_a_state_is_summed_by_updates()
+    public void Time_in_a_state_adds_up_over_updates_and_restarts_with_the_next_state()
     {
         var machine = new EnumDirectedStateMachine<Phase>(Phase.Idle, states);
         Step(seconds: 0.5f);
@@ -42,7 +42,7 @@ public sealed class SimpleStateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void An_undefined_state_is_reported_and_nothing_changes()
+    public void Changing_to_an_undefined_state_is_reported_and_keeps_the_current_one()
     {
         var machine = new EnumDirectedStateMachine<Phase>(Phase.Moving, states);
         machine.ChangeState(Phase.Unknown);

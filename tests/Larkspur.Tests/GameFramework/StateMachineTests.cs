@@ -29,7 +29,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void The_first_open_transition_ends_the_step_for_all_levels_below()
+    public void An_outer_transition_is_taken_first_and_skips_the_update_of_nested_machines()
     {
         bool leave = false;
         var inner = Machine("Hub", "Menu", "Goals").AddTransition("Menu", "Goals", () => leave);
@@ -46,7 +46,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void An_explicit_change_runs_every_declared_callback_and_switches_once()
+    public void An_explicit_state_change_runs_every_transition_callback_and_switches_once()
     {
         var machine = Machine("M", "A", "B")
             .AddTransition("A", "B", () => false, () => calls.Add("1"))
@@ -65,7 +65,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void Faulty_use_is_told_in_plain_words()
+    public void Misusing_a_state_machine_throws_an_error_with_a_clear_message()
     {
         var machine = Machine("M", "A", "B");
         machine.StartStateMachine();
@@ -96,7 +96,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_global_transition_leads_from_anywhere_and_by_condition_never_to_where_the_machine_is()
+    public void A_global_transition_works_from_any_state_and_re_enters_its_target_only_explicitly()
     {
         bool isOpen = false;
         var machine = Machine("M", "A", "B");
@@ -111,7 +111,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_failing_callback_of_an_open_transition_is_logged_and_the_machine_stays()
+    public void A_failing_transition_callback_is_logged_and_the_state_stays_the_same()
     {
         var machine = Machine("M", "A", "B").AddTransition("A", "B", () => true, () => throw new FormatException("No way"));
         machine.StartStateMachine();
@@ -121,7 +121,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void An_async_state_goes_on_at_the_update_after_its_own_work()
+    public void An_async_state_moves_on_at_the_first_update_after_its_own_work_ends()
     {
         var work = new List<TaskCompletionSource>();
         var machine = Machine("M", "A", "B").AddTransition("B", "A");
@@ -143,7 +143,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void Waiting_for_a_state_and_returning_to_the_previous_one()
+    public void Code_can_wait_for_a_state_and_return_to_the_previous_one()
     {
         var machine = Machine("M", "A", "B").AddTransition("A", "B").AddTransition("B", "A");
         machine.StartStateMachine();
@@ -161,7 +161,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_record_moves_the_machine_only_while_the_source_state_is_active_and_only_one_step()
+    public void An_event_triggers_only_one_transition_and_only_from_the_active_state()
     {
         var machine = new StateMachineConstructor().AddState(Told("A")).AddState(Told("B")).AddState(Told("C")).SetStartState("A")
             .AddTransitionOnEvent<Next>("A", "B").AddTransitionOnEvent<Next>("B", "C").AddTransitionOnEvent<Next>("C", "C").Construct("M");
@@ -176,7 +176,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void At_verbose_level_a_machine_and_those_within_it_tell_their_steps()
+    public void A_state_machine_and_its_nested_machines_log_every_step_at_verbose_level()
     {
         var inner = Machine("Hub", "Menu", "Goals").AddTransition("Menu", "Goals", null, (Action?)null, "Open");
         var root = new StateMachine("Root").AddState(inner).SetStartState("Hub");
@@ -192,7 +192,7 @@ public sealed class StateMachineTests : LarkspurTest
     }
 
     [Fact]
-    public void A_resting_machine_allocates_nothing()
+    public void An_idle_state_machine_allocates_nothing()
     {
         var inner = new StateMachine("Hub").AddState(new State("Menu")).AddState(new State("Goals")).SetStartState("Menu")
             .AddTransition("Menu", "Goals", () => false);

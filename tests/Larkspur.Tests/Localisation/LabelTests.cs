@@ -5,7 +5,7 @@ namespace Larkspur.Tests.Localisation;
 public sealed class LabelTests : LocalisationTest
 {
     [Fact]
-    public void Every_label_follows_the_language_but_direct_words_stay()
+    public void Labels_follow_the_language_but_text_set_directly_stays()
     {
         var rich = Label<UILocLabelTextMesh>();
         var plain = Label<UILocLabelText>("Guest");
@@ -24,7 +24,7 @@ public sealed class LabelTests : LocalisationTest
     }
 
     [Fact]
-    public void A_typewriter_shows_one_letter_after_another()
+    public void The_typewriter_effect_shows_one_letter_after_another()
     {
         var label = Label<UILocLabelTextMesh>("Guest");
         label.FadeInSpeed = UILocLabelBase.FadeInSpeeds.Slow;
@@ -41,7 +41,7 @@ public sealed class LabelTests : LocalisationTest
     }
 
     [Fact]
-    public void An_empty_text_is_shown_at_once()
+    public void An_empty_label_finishes_its_typewriter_effect_at_once()
     {
         var label = Label<UILocLabelTextMesh>();
         label.TextState = UILocLabelBase.TextStates.FadingIn;

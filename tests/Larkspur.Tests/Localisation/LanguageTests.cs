@@ -50,7 +50,7 @@ public sealed class LanguageTests : ContentTest
     }
 
     [Fact]
-    public void Each_language_brings_its_fonts_and_frees_those_of_the_last()
+    public void Changing_the_language_loads_its_fonts_and_releases_the_previous_ones()
     {
         var manager = Open();
         LocManager.StaticInitialise();
@@ -75,7 +75,7 @@ public sealed class LanguageTests : ContentTest
     [InlineData(3, "AllLanguages", LocLanguages.Italian)]
     [InlineData(3, "EnglishOnly", LocLanguages.English)]
     [InlineData(3, "EnglishOnlyDuringLiveRelease", LocLanguages.English)]
-    public void The_game_starts_in_the_chosen_language(int stored, string mode, LocLanguages expected)
+    public void The_game_starts_in_the_saved_language_unless_only_English_is_allowed(int stored, string mode, LocLanguages expected)
     {
         Write("mode.xml", $"""<Object><LocManager><locManagerSettings EnglishOnlyMode="{mode}" /></LocManager></Object>""");
         Open("mode");
@@ -105,7 +105,7 @@ public sealed class LanguageTests : ContentTest
     [InlineData("https://example.org/terms", "https://example.org/terms")]
     [InlineData("file:///etc/passwd", null)]
     [InlineData("", "https://example.org/")]
-    public void A_link_opens_only_web_pages_and_letters(string address, string? opened)
+    public void A_localised_link_opens_only_web_and_mail_addresses(string address, string? opened)
     {
         Write("link.xml", """<Object><LocalisedURLOpener fallbackUrlToOpen="https://example.org/" /></Object>""");
         var link = ContentCatalogue.Load<SceneObject>("link").Instantiate().GetComponent<LocalisedURLOpener>()!;

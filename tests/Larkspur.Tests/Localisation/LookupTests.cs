@@ -6,7 +6,7 @@ namespace Larkspur.Tests.Localisation;
 public sealed class LookupTests : LocalisationTest
 {
     [Fact]
-    public void Substitutes_and_colours_stand_where_the_text_wants_them()
+    public void Placeholders_in_a_text_are_replaced_by_words_and_colours()
     {
         LoadTables(Header + "Win\tWin [0] {0}lives{/}, [1]! [2]\\nNow\tx\tx\tx\tx\n");
         LocSubstring[] words = [new("5"), new("Anna")];
@@ -16,7 +16,7 @@ public sealed class LookupTests : LocalisationTest
     }
 
     [Fact]
-    public void A_text_known_only_by_its_hash_has_its_number_as_id()
+    public void A_text_can_be_looked_up_by_its_hash_number()
     {
         Assert.Equal("High", LocManager.GetTextViaLocHashID(unchecked((int)4000000000)));
         Assert.Equal(-294967296, new LocID("#-294967296").locId);
@@ -29,14 +29,14 @@ public sealed class LookupTests : LocalisationTest
     [InlineData("Half", LocLanguages.German, LocManager.LocStatus.NoTextFoundForLanguage)]
     [InlineData("Nothing", LocLanguages.German, LocManager.LocStatus.BadLocHashId)]
     [InlineData("#0", LocLanguages.Spanish, LocManager.LocStatus.Success)]
-    public void What_is_missing_is_said_in_place_of_the_text(string id, LocLanguages language, LocManager.LocStatus expected)
+    public void A_missing_text_returns_its_reason_and_a_stand_in_text(string id, LocLanguages language, LocManager.LocStatus expected)
     {
         Assert.Equal(expected, LocManager.TryGetTextViaLocHashID(new LocStruct(id), language, out string text));
         Assert.Equal(id == "#0", text.Length == 0);
     }
 
     [Fact]
-    public void Columns_are_found_by_their_names_in_every_line_ending()
+    public void Language_columns_are_found_by_name_in_any_order_and_with_any_line_ending()
     {
         LoadTables("<id>\tEnglish\tSPANISH\tItalian\tGerman\tFrench\r\n\r\nOne\te\ts\ti\tg\tf\r\n \t \r\nTwo\tE\tS\tI\tG\tF\r\n");
         Assert.Equal("s", LocManager.GetTextViaLocHashID("One", LocLanguages.Spanish));
@@ -45,7 +45,7 @@ public sealed class LookupTests : LocalisationTest
     }
 
     [Fact]
-    public void A_later_table_serves_what_an_earlier_one_lacks()
+    public void A_later_table_supplies_only_the_texts_missing_from_earlier_ones()
     {
         LoadTables(Header + "A\ta\ta\ta\ta\ta\n", Header + "A\tb\tb\tb\tb\tb\nB\tc\tc\tc\tc\tc\n");
         Assert.Equal("a", LocManager.GetTextViaLocHashID("A"));

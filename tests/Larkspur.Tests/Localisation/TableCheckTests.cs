@@ -6,7 +6,7 @@ namespace Larkspur.Tests.Localisation;
 public sealed class TableCheckTests() : ContentTest(typeof(Larkspur.Localisation.LocManager).Assembly)
 {
     [Fact]
-    public void Every_fault_of_a_table_is_named_with_its_line()
+    public void The_content_check_reports_every_error_in_a_text_table_with_its_line()
     {
         Write("texts/catalogue.json", """{ "labels": { "Texts": ["*"] } }""");
         Write("texts/all.tsv", string.Join("\n",

@@ -41,7 +41,7 @@ public sealed class TextCodeTests : LocalisationTest
     [InlineData("{name}{shake}!{/shake}", "Ann!", "shake 3-4, name 0-3")]
     [InlineData("{shake}a{shake}b{/shake}{/shake}", "ab", "shake 0-2, shake 1-2")]
     [InlineData("{loop}?", "{loop}{loop}?", "loop 0-0")]      // inserted text isn't parsed for codes
-    public void Codes_give_way_to_words_and_marked_parts(string written, string shown, string parts)
+    public void Text_codes_are_replaced_by_words_or_mark_parts_for_effects(string written, string shown, string parts)
     {
         Naming.Parts.Clear();
         var label = Show(written, Effect("shake"), Effect("name", "Ann"), Effect("strong", bold: true), Effect("loop", "{loop}{loop}"));
@@ -51,7 +51,7 @@ public sealed class TextCodeTests : LocalisationTest
     }
 
     [Fact]
-    public void A_parameter_needs_its_end()
+    public void An_unclosed_text_code_throws_and_an_unknown_one_is_logged()
     {
         var label = Show("", Effect("name", "x"));
         Assert.Throws<FormatException>(() => label.SetTextDirectly("{name:oh"));
@@ -63,7 +63,7 @@ public sealed class TextCodeTests : LocalisationTest
     [InlineData("The quick brown fox", "The quick", "brown fox")]
     [InlineData("The {shake}quick brown{/shake} fox", "The {shake}quick{/shake}", "{shake}brown{/shake} fox")]
     [InlineData("<b>The quick</b> {shake}brown{/shake} fox", "<b>The quick</b>", "{shake}brown{/shake} fox")]
-    public void A_long_text_breaks_between_words_and_outside_its_codes(string text, string now, string next)
+    public void A_text_split_into_pages_breaks_at_words_and_keeps_its_codes_paired(string text, string now, string next)
     {
         var label = Show(text, Effect("shake"));
         var mesh = label.TextMesh!;

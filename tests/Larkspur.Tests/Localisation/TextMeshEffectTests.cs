@@ -20,7 +20,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
     }
 
     [Fact]
-    public void A_recoloured_letter_stays_as_transparent_as_its_reveal_made_it()
+    public void A_colour_effect_keeps_the_transparency_of_each_letter()
     {
         var text = LayOut("ab c");
         for (int i = 0; i < 4; i++) text.VertexColors[i] = TextMeshEffect.SetColourAlphaOnly(text.VertexColors[i], 128);
@@ -33,7 +33,7 @@ public sealed class TextMeshEffectTests : LarkspurTest
     }
 
     [Fact]
-    public void A_shake_moves_each_letter_but_never_adds_up()
+    public void A_shake_effect_moves_each_letter_without_drifting_away()
     {
         var text = LayOut("ab");
         var still = text.Vertices.ToArray();

@@ -3,7 +3,7 @@ namespace Larkspur.Tests;
 public sealed class LogTests : LarkspurTest
 {
     [Fact]
-    public void Drops_what_lies_below_the_threshold()
+    public void Log_messages_below_the_threshold_are_dropped()
     {
         Larkspur.Logging.Log.LogLevel = Larkspur.Logging.Log.Severity.Warning;
         Larkspur.Logging.Log.Info("Store", "quiet");

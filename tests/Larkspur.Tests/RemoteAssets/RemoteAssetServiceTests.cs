@@ -28,7 +28,7 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
     [InlineData(2, 1)]
     [InlineData(3, 1)]
     [InlineData(4, 2)]
-    public void The_player_is_asked_after_every_second_failure(int failures, int questions)
+    public void The_player_is_asked_after_every_second_failed_download(int failures, int questions)
     {
         Needy.Failures = failures;
         var start = new ServiceProvider([typeof(Downloads), typeof(Needy)], false, false).InitServicesAsync();
@@ -46,6 +46,6 @@ public sealed class RemoteAssetServiceTests : LarkspurTest
     [InlineData(1536, "1.5 kb")]
     [InlineData(1048576, "1.0 mb")]
     [InlineData(5L << 40, "5,120.0 gb")]
-    public void Sizes_are_shown_as_people_read_them(long bytes, string expected) =>
+    public void Download_sizes_are_shown_in_readable_units(long bytes, string expected) =>
         Assert.Equal(expected, RemoteAssetService.BytesToString(bytes));
 }

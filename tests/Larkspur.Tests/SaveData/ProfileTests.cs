@@ -29,7 +29,7 @@ public sealed class ProfileTests : LarkspurTest
     };
 
     [Theory, MemberData(nameof(Chains))]
-    public void A_profile_comes_back_as_it_was_saved(string chain, DataProcessorBase[] processors)
+    public void A_saved_profile_loads_unchanged_with_any_compression_or_encryption(string chain, DataProcessorBase[] processors)
     {
         manager.ProcessingBlock = Block(processors);
         var diary = manager.GetProfile<Diary>()!;
@@ -48,7 +48,7 @@ public sealed class ProfileTests : LarkspurTest
     }
 
     [Fact]
-    public void An_empty_profile_is_the_json_that_others_read()
+    public void An_empty_profile_is_saved_as_JSON_with_a_byte_order_mark()
     {
         manager.GetProfile<DataProfile>();
         manager.CloseProfile();
@@ -56,7 +56,7 @@ public sealed class ProfileTests : LarkspurTest
     }
 
     [Fact]
-    public void A_failed_save_or_load_loses_nothing()
+    public void A_failed_save_or_load_leaves_the_profile_file_unchanged()
     {
         manager.GetProfile<Diary>()!.WriteKey("a", 1);
         manager.SaveProfile();
@@ -76,11 +76,11 @@ public sealed class ProfileTests : LarkspurTest
     [InlineData("../out", "SaveData/")]
     [InlineData("fine", "../../elsewhere")]
     [InlineData("fine", "/etc")]
-    public void Nothing_is_written_outside_the_folder(string name, string folder) =>
+    public void A_profile_path_that_leaves_its_folder_is_refused(string name, string folder) =>
         Assert.Throws<ArgumentException>(() => DataIOUtility.GetStoragePath(name, "data", folder));
 
     [Fact]
-    public void Bad_records_are_left_out_and_reported()
+    public void Invalid_profile_records_are_skipped_and_reported()
     {
         Directory.CreateDirectory(Path.GetDirectoryName(FilePath)!);
         File.WriteAllText(FilePath,
@@ -95,7 +95,7 @@ public sealed class ProfileTests : LarkspurTest
     }
 
     [Fact]
-    public void Several_profiles_live_side_by_side()
+    public void Several_profiles_can_be_open_at_once_and_are_saved_separately()
     {
         var many = SettingsAsset.Create<MultiDataManager>("Many");
         many.GetProfile<Diary>("ann")!.pages = 5;

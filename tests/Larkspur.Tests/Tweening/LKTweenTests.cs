@@ -11,7 +11,7 @@ public sealed class LKTweenTests : LarkspurTest
     TweenHandle Start(float seconds) => LKTween.To(() => value, v => value = v, new(8, 0, 0), seconds);
 
     [Fact]
-    public void A_tween_runs_evenly_and_its_slot_serves_a_later_one()
+    public void A_tween_runs_evenly_and_its_slot_is_reused_without_reviving_its_handle()
     {
         var first = Start(1);
         Step(3);
@@ -28,7 +28,7 @@ public sealed class LKTweenTests : LarkspurTest
     }
 
     [Fact]
-    public void Tweens_may_begin_while_others_are_stepped()
+    public void New_tweens_can_start_while_others_are_being_updated()
     {
         var begun = new List<TweenHandle>();
         var first = Start(1);
@@ -40,7 +40,7 @@ public sealed class LKTweenTests : LarkspurTest
     }
 
     [Fact]
-    public void A_sequence_releases_its_tweens_at_their_times()
+    public void A_sequence_starts_its_tweens_at_their_set_times()
     {
         _ = Start(0);
         var child = Start(1);
@@ -59,7 +59,7 @@ public sealed class LKTweenTests : LarkspurTest
     [InlineData(Ease.AnimationCurve, "Easing curve has not been set on this tween")]
     [InlineData(Ease.Custom, "Easing callback has not been set on this tween")]
     [InlineData((Ease)33, "Invalid easing enum: 33")]
-    public void An_ease_without_a_curve_is_refused(Ease ease, string message) =>
+    public void An_invalid_ease_or_one_without_its_curve_is_refused(Ease ease, string message) =>
         Assert.Equal(message, Assert.Throws<InvalidOperationException>(() => new LKTween.Tween { Easing = ease }.EaseAmount(0.5f)).Message);
 
     [Theory]
@@ -72,6 +72,6 @@ public sealed class LKTweenTests : LarkspurTest
     [InlineData(Ease.InOutBack, 0.49999f, 0.7974f)]
     [InlineData(Ease.InOutBack, 0.5f, 0.5f)]
     [InlineData(Ease.OutBounce, 0.5f, 0.765625f)]
-    public void Curves_keep_their_shape(Ease ease, float progress, float expected) =>
+    public void Ease_curves_return_their_reference_values(Ease ease, float progress, float expected) =>
         Assert.Equal(expected, new LKTween.Tween { Easing = ease }.EaseAmount(progress), 2e-3f);
 }

@@ -21,7 +21,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void An_animator_plays_by_itself_and_puts_everything_back_when_switched_off()
+    public void A_tween_animator_plays_on_activation_and_resets_its_object_on_deactivation()
     {
         var animator = Create<TweenAnimator>(("tween", Lift(6)));
         animator.Object.SetActive(true);
@@ -34,7 +34,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void Showing_and_hiding_can_be_awaited_and_starts_only_once()
+    public void Show_and_hide_animations_can_be_awaited_and_hiding_a_hidden_object_ends_at_once()
     {
         var shown = Create<ShowHideTweenAnimator>(("onShow", Lift(0, 0.5f, AnimationType.TranslateLocalFrom)), ("onHide", Lift(9, 0.5f)));
         Assert.True(shown.HideAsync().IsCompleted);
@@ -52,7 +52,7 @@ public sealed class TweenAnimatorTests : LarkspurTest
     }
 
     [Fact]
-    public void Choosing_a_button_lets_others_of_its_group_go()
+    public void Selecting_a_button_deselects_the_previous_one_in_its_group()
     {
         ButtonTweenAnimator CreateTab()
         {

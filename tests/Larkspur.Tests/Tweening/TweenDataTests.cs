@@ -36,7 +36,7 @@ public sealed class TweenDataTests : LarkspurTest
     [InlineData(AnimationType.TranslateRelative, 2, 6, 1, 4, 7)]
     [InlineData(AnimationType.TranslateLocalFrom, 2, 6, 3, 2, 1)]
     [InlineData(AnimationType.TranslateRelativeFrom, 2, 6, 3, 2, 1)]
-    public void Each_kind_has_its_own_start_and_end(AnimationType type, float from, float to, float start, float middle, float end)
+    public void Each_move_tween_has_its_own_start_and_end(AnimationType type, float from, float to, float start, float middle, float end)
     {
         root.Transform.LocalPosition = new(1, 0, 0);
         var tween = Move(type, new(from, 0, 0), new(to, 0, 0));
@@ -52,7 +52,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void Scale_and_turn_use_their_numbers()
+    public void Uniform_scale_and_Z_rotation_tweens_use_only_the_first_number()
     {
         Move(AnimationType.ScaleUniform, new(0.5f, 9, 9), new(1.5f)).Play(root.Transform);
         Move(AnimationType.RotateZ, new(350, 0, 0), new(10, 0, 0), target: "Middle/Child").Play(root.Transform);
@@ -63,7 +63,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void A_fade_takes_the_group_before_the_picture_and_fails_softly_without_either()
+    public void A_fade_prefers_the_canvas_group_to_the_picture_and_logs_an_error_without_either()
     {
         var picture = child.AddComponent<SpriteRenderer>();
         var fade = Move(AnimationType.Fade, new(0, 0, 0), Vector3.One, target: "Middle/Child");
@@ -114,7 +114,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void None_completes_inside_the_call_and_a_wrong_path_is_named()
+    public void An_animation_of_type_None_completes_at_once_and_a_wrong_target_path_throws()
     {
         var none = Move(AnimationType.None, default, default);
         none.Play(root.Transform);
@@ -130,7 +130,7 @@ public sealed class TweenDataTests : LarkspurTest
     }
 
     [Fact]
-    public void An_entry_replaces_target_duration_and_delay_of_its_preset()
+    public void A_tween_entry_can_override_the_duration_delay_and_target_of_its_preset()
     {
         var preset = SettingsAsset.Create<TweenPreset>();
         preset.Tween = Move(AnimationType.TranslateLocal, default, new(4, 0, 0), target: "Middle");

@@ -8,7 +8,7 @@ namespace Larkspur.Tests.Tweening;
 public sealed class TweenTemplateTests() : ContentTest(typeof(TweenData).Assembly)
 {
     [Fact]
-    public void Tweens_are_written_in_templates_or_taken_from_presets()
+    public void Templates_can_define_their_own_tweens_or_use_presets()
     {
         Write("tweens/pop.json",
             """

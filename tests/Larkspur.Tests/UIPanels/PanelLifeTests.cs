@@ -7,7 +7,7 @@ namespace Larkspur.Tests.UIPanels;
 public sealed class PanelLifeTests : PanelTest
 {
     [Fact]
-    public void Without_animation_a_panel_comes_and_goes_within_the_call()
+    public void A_panel_without_animation_opens_and_closes_immediately()
     {
         AddPanel<NotedPanel>("Store");
         StartPanels();
@@ -43,7 +43,7 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
-    public void An_animated_panel_answers_once_it_has_appeared()
+    public void An_animated_panel_accepts_input_only_once_it_is_fully_open()
     {
         var store = AddMovingPanel();
         var group = store.GetComponent<CanvasGroup>()!;
@@ -60,7 +60,7 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
-    public void Whoever_comes_last_decides_whether_a_panel_is_on()
+    public void The_last_request_to_show_or_hide_an_animating_panel_wins()
     {
         var store = AddMovingPanel();
         Panels.Show(Store);
@@ -80,7 +80,7 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
-    public void A_wait_for_an_animation_ends_when_another_takes_its_place()
+    public void Waiting_for_a_panel_animation_ends_when_another_replaces_it()
     {
         var animator = AddMovingPanel().GetComponent<UIPanelTweenAnimator>()!;
         var opening = animator.TurnOn();
@@ -90,7 +90,7 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
-    public void A_panel_leads_on_to_another_once()
+    public void A_panel_opens_its_follow_up_panel_only_once()
     {
         AddPanel<NotedPanel>("Store");
         AddPanel<NotedPanel>("Hub");
@@ -107,7 +107,7 @@ public sealed class PanelLifeTests : PanelTest
     }
 
     [Fact]
-    public void A_panel_goes_when_a_task_is_done_but_not_when_it_fails()
+    public void A_panel_hides_when_its_task_succeeds_but_not_when_it_fails()
     {
         AddPanel<NotedPanel>("Loading");
         StartPanels();

@@ -5,7 +5,7 @@ namespace Larkspur.Tests.UIPanels;
 public sealed class PanelNameTests
 {
     [Fact]
-    public void Blank_names_mean_none_but_are_different_keys()
+    public void Blank_panel_names_all_mean_none_but_remain_different_keys()
     {
         PanelID[] blank = [PanelID.None, "", "   "];
         foreach (var left in blank)

@@ -18,7 +18,7 @@ public sealed class PanelServiceTests : PanelTest
     }
 
     [Fact]
-    public void A_panel_shown_alone_takes_the_place_of_the_others()
+    public void Showing_a_panel_alone_hides_the_others()
     {
         StartFour();
         Panels.Show(Header);
@@ -37,7 +37,7 @@ public sealed class PanelServiceTests : PanelTest
     }
 
     [Fact]
-    public void The_history_leads_back_through_sets_of_panels()
+    public void The_panel_history_leads_back_one_step_at_a_time_or_straight_to_a_panel()
     {
         StartFour();
         Panels.ShowOnly(Hub, true);
@@ -56,7 +56,7 @@ public sealed class PanelServiceTests : PanelTest
     }
 
     [Fact]
-    public void Panels_can_be_made_when_they_are_needed()
+    public void Panels_can_be_created_on_demand_and_destroyed_when_hidden()
     {
         AddPanel<NotedPanel>("Store");
         Settings.LoadPanelsOnDemand = true;
@@ -70,7 +70,7 @@ public sealed class PanelServiceTests : PanelTest
     }
 
     [Fact]
-    public void The_interface_camera_goes_with_the_main_one()
+    public void The_interface_camera_follows_the_main_camera()
     {
         var main = new SceneObject("Camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
         AddPanel<NotedPanel>("Store");
@@ -88,7 +88,7 @@ public sealed class PanelServiceTests : PanelTest
     [Theory]
     [InlineData("Store", "Store", "Duplicate panel ids. Two panel templates (Store and Store) are both using the panel id 'Store'")]
     [InlineData("Store", "", " has no assigned panel id")]
-    public void Wrong_templates_are_named(string first, string second, string message)
+    public void Panel_templates_with_duplicate_or_missing_ids_are_refused(string first, string second, string message)
     {
         AddPanel<NotedPanel>(first);
         AddPanel<NotedPanel>(second);

@@ -44,7 +44,7 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
-    public void An_urgent_popup_opens_over_the_present_one_and_cancels_those_that_wait()
+    public void An_urgent_popup_opens_over_the_current_one_and_cancels_those_in_the_queue()
     {
         StartThree();
         Task<string> a = Popup("A").ShowPopupAsync(), b = Popup("B").ShowPopupAsync(),
@@ -64,7 +64,7 @@ public sealed class PopupTests : PanelTest
 
     [Theory]
     [InlineData("A", "C"), InlineData("C", "A")]
-    public void After_an_urgent_popup_the_next_waits_until_both_are_answered(string first, string second)
+    public void The_next_popup_waits_until_the_urgent_one_and_the_one_below_it_are_answered(string first, string second)
     {
         StartThree();
         Popup("A").ShowPopup();
@@ -80,7 +80,7 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
-    public void What_answers_a_press_opens_on_top_and_those_that_wait_keep_their_turn()
+    public void A_popup_that_answers_a_press_opens_on_top_and_keeps_the_queue_in_order()
     {
         StartThree();
         List<string> shown = [];
@@ -110,7 +110,7 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
-    public void Neither_a_fault_nor_a_cancelled_request_stops_the_queue()
+    public void A_faulty_popup_or_a_cancelled_request_does_not_stop_the_popup_queue()
     {
         StartThree();
         using var cancel = new CancellationTokenSource();
@@ -149,7 +149,7 @@ public sealed class PopupTests : PanelTest
     }
 
     [Fact]
-    public void A_popup_can_be_struck_off_the_queue()
+    public void A_popup_can_be_removed_from_the_queue()
     {
         StartThree();
         foreach (string id in (string[])["A", "B", "C", "B"]) Popup(id).ShowPopup();

@@ -17,7 +17,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public void The_first_finish_wins_and_late_handlers_are_told_at_once()
+    public void A_promise_keeps_its_first_result_and_calls_late_handlers_at_once()
     {
         var promise = Promise();
         promise.Complete(3).Complete(4).FailWithError("late");
@@ -31,7 +31,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public async Task A_failure_reaches_handlers_and_the_task_view()
+    public async Task A_failed_promise_notifies_its_handlers_and_fails_its_task()
     {
         var promise = Promise();
         var view = promise.Task;
@@ -55,7 +55,7 @@ public sealed class AsyncResultTests : LarkspurTest
     }
 
     [Fact]
-    public void A_task_that_fails_fails_its_promise()
+    public void A_failing_task_fails_its_promise()
     {
         var failure = new InvalidOperationException("broken");
         var fromTask = AsyncResult<int>.FromTask(Task.FromException<int>(failure));

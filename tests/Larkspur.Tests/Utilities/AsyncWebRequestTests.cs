@@ -67,7 +67,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     }
 
     [Fact]
-    public void Answers_come_as_text_or_as_objects()
+    public void Web_responses_can_be_read_as_text_or_objects()
     {
         Assert.Equal("Grüße", Ask<string>("/echo", "Grüße").Result);
         Assert.Equal(["a", "b"], Ask<IDClass>("/moved").Result!.identifiers!);
@@ -76,7 +76,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     [Theory]
     [InlineData("/nowhere", "HTTP/1.1 404 Not Found - nothing here")]
     [InlineData("/garbled", "")]
-    public void A_failed_request_fails_its_promise_and_gives_the_awaiting_nothing(string path, string reason)
+    public void A_failed_web_request_fails_its_promise_and_returns_null_when_awaited(string path, string reason)
     {
         string expected = $"Web request error ({At(path)}):\n{reason}";
         Assert.StartsWith(expected, Ask<IDClass>(path).Error);
@@ -87,7 +87,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     }
 
     [Fact]
-    public void What_cant_be_read_or_sent_is_an_error_of_the_promise()
+    public void An_unreadable_response_or_unsupported_address_fails_the_promise()
     {
         Assert.True(Ask<IDClass>("/echo", "no JSON").HadError);
         Assert.Equal("Failed to send the web request",
@@ -98,7 +98,7 @@ public sealed class AsyncWebRequestTests : LarkspurTest
     }
 
     [Fact]
-    public void The_key_for_file_updates_goes_to_its_own_host_only()
+    public void The_file_update_key_is_sent_only_to_its_own_host_over_HTTPS()
     {
         var form = new WebForm().Add("name", "value");
         Assert.Throws<InvalidOperationException>(() => { AsyncWebRequest.UpdateFile<string>("https://files.example/a", form); });

@@ -10,7 +10,7 @@ public sealed class BASICStatementTests
     [InlineData("{name} = 'ann' OR NOT ({a} < 3)", false)]
     [InlineData("'{name}' = 'Ann'", false)]
     [InlineData("'a}' = 'a}' AND {a} = 2", true)]
-    public void Computes_and_keeps_values_values(string text, object expected)
+    public void A_statement_is_evaluated_without_treating_variable_values_as_code(string text, object expected)
     {
         var statement = new BASICStatement(text);
         Assert.True(
@@ -23,10 +23,10 @@ public sealed class BASICStatementTests
     [InlineData("{a", false)]
     [InlineData("{  }", false)]
     [InlineData("{a} +", false)]
-    public void Knows_whether_it_is_valid(string text, bool expected) => Assert.Equal(expected, new BASICStatement(text).IsValid);
+    public void A_statement_knows_if_it_is_valid(string text, bool expected) => Assert.Equal(expected, new BASICStatement(text).IsValid);
 
     [Fact]
-    public void A_failed_computation_leaves_no_old_result()
+    public void A_failed_evaluation_does_not_reuse_the_previous_result()
     {
         var statement = new BASICStatement("10 / (1 + {a})");
         object value = 3;

@@ -12,7 +12,7 @@ public sealed class FieldValidationTests : LarkspurTest
     }
 
     [Fact]
-    public void The_first_field_that_lacks_its_value_is_named()
+    public void Validation_names_the_first_field_without_a_value()
     {
         var lamp = new SceneObject("Desk").AddComponent<Lamp>();
         lamp.ValidateSerializableVariables();

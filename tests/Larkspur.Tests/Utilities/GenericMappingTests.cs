@@ -9,7 +9,7 @@ public sealed class GenericMappingTests : LarkspurTest
     [InlineData(false, "b", "b, shared")]
     [InlineData(true, "b", "b, shared")]
     [InlineData(false, "z", "")]
-    public void Shows_the_objects_of_one_key(bool persist, string key, string shown)
+    public void A_toggle_mapping_shows_only_the_objects_of_the_active_key(bool persist, string key, string shown)
     {
         SceneObject a = new("a"), b = new("b"), shared = new("shared");
         int offs = 0;
@@ -27,7 +27,7 @@ public sealed class GenericMappingTests : LarkspurTest
     }
 
     [Fact]
-    public void Switches_a_control_without_hiding_it()
+    public void A_toggle_mapping_can_disable_a_control_without_hiding_it()
     {
         var button = new SceneObject("button", isInterface: true).AddComponent<Button>();
         var target = new ToggleTarget { Target = button, ToggleType = ToggleTarget.ToggleMethod.Interactable };

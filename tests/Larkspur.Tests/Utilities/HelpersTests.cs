@@ -7,7 +7,7 @@ public sealed class HelpersTests
     [Theory]
     [InlineData("", 757602046)]
     [InlineData("abc", 536991770)]
-    public void Texts_keep_their_saved_hash(string text, int expected) => Assert.Equal(expected, Helpers.GetStringHashCode(text));
+    public void String_hash_codes_match_saved_data(string text, int expected) => Assert.Equal(expected, Helpers.GetStringHashCode(text));
 
     [Fact]
     public void A_shuffle_moves_every_element()

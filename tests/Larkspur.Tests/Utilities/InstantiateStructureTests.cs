@@ -18,7 +18,7 @@ public sealed class InstantiateStructureTests : LarkspurTest
     }
 
     [Fact]
-    public void Each_copy_gets_a_record_of_its_own_parts()
+    public void A_copied_structure_refers_to_the_parts_of_its_own_copy()
     {
         var template = new SceneObject("Row");
         var inner = new SceneObject("Inner", template);

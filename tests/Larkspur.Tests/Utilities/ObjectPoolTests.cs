@@ -12,7 +12,7 @@ public sealed class ObjectPoolTests : LarkspurTest
         new(() => $"{next++}", item => told.Add("+" + item), item => told.Add("-" + item), item => told.Add("x" + item), limit);
 
     [Fact]
-    public void Reuses_what_was_returned_last()
+    public void An_object_pool_reuses_the_item_returned_last()
     {
         var pool = Pool();
         Assert.True(pool.BatchSetAlive(4));
@@ -33,7 +33,7 @@ public sealed class ObjectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void A_full_pool_says_so()
+    public void A_full_object_pool_hands_out_nothing_and_logs_its_limit()
     {
         var pool = Pool(limit: 2);
         Assert.True(pool);
@@ -46,7 +46,7 @@ public sealed class ObjectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void Destroyed_copies_make_room_for_new_ones()
+    public void Destroyed_objects_make_room_in_a_full_pool()
     {
         var list = new SceneObject("List");
         var template = new SceneObject("Row");

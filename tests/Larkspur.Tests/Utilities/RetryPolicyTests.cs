@@ -19,14 +19,14 @@ public sealed class RetryPolicyTests : LarkspurTest
         .BeforeRetry((count, _) => { steps.Add($"retry {count}"); return Task.FromResult(RetryOperation.Retry); });
 
     [Fact]
-    public async Task Retries_handled_failures_until_the_work_succeeds()
+    public async Task A_retry_policy_retries_handled_failures_until_the_call_succeeds()
     {
         Assert.Equal(9, await Policy().Call(FailingTimes(2)));
         Assert.Equal(["attempt", "after", "retry 0", "attempt", "after", "retry 1", "attempt", "after"], steps);
     }
 
     [Fact]
-    public async Task Stops_at_the_limit_with_the_last_failure()
+    public async Task A_retry_policy_throws_the_last_failure_at_its_retry_limit()
     {
         await Assert.ThrowsAsync<IOException>(() => Policy().WithMaxRetryCount(1).Call(FailingTimes(5)));
         Assert.Equal(["attempt", "after", "retry 0", "attempt", "after"], steps);
@@ -35,7 +35,7 @@ public sealed class RetryPolicyTests : LarkspurTest
     [Theory]
     [InlineData(RetryOperation.DontRetryCallSuccessful)]
     [InlineData(RetryOperation.DontRetryThrowException)]
-    public async Task The_callback_may_give_up(RetryOperation answer)
+    public async Task The_retry_callback_can_stop_further_attempts(RetryOperation answer)
     {
         var call = Policy().BeforeRetry((_, _) => Task.FromResult(answer)).Call(FailingTimes(1));
         if (answer == RetryOperation.DontRetryCallSuccessful) Assert.Equal(0, await call);
@@ -51,7 +51,7 @@ public sealed class RetryPolicyTests : LarkspurTest
     };
 
     [Theory, MemberData(nameof(Failures))]
-    public async Task Looks_for_the_pattern_in_inner_failures(Exception failure, bool handled)
+    public async Task A_retry_pattern_also_matches_inner_exceptions(Exception failure, bool handled)
     {
         var call = Policy().Call(FailingTimes(1, failure));
         if (handled) Assert.Equal(9, await call);
@@ -59,7 +59,7 @@ public sealed class RetryPolicyTests : LarkspurTest
     }
 
     [Fact]
-    public void Waits_between_attempts_and_stops_quietly_when_cancelled()
+    public void A_retry_policy_waits_between_attempts_and_stops_quietly_when_cancelled()
     {
         using var stop = new CancellationTokenSource();
         var call = Policy().WithRetryDelay(TimeSpan.FromSeconds(1)).Call(FailingTimes(5), stop.Token);

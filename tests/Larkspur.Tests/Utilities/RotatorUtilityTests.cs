@@ -15,7 +15,7 @@ public sealed class RotatorUtilityTests : LarkspurTest
     [InlineData(RotatorUtility.RotationSpace.Self, 180, 0, 1)]
     [InlineData(RotatorUtility.RotationSpace.Self, 0, 180, 1)]
     [InlineData(RotatorUtility.RotationSpace.Self, 180, 180, -1)]
-    public void Mirrored_things_turn_the_other_way_around_their_own_axis_only(
+    public void Mirroring_reverses_a_rotation_in_local_space_but_not_in_world_space(
         RotatorUtility.RotationSpace space, float parent, float own, float expected)
     {
         var above = new SceneObject("Above");
@@ -30,7 +30,7 @@ public sealed class RotatorUtilityTests : LarkspurTest
     }
 
     [Fact]
-    public void Snapping_makes_one_step_a_frame_and_keeps_the_rest()
+    public void A_snapping_rotator_turns_one_step_per_frame_and_carries_over_the_rest()
     {
         var rotator = new SceneObject("Thing").AddComponent<RotatorUtility>();
         (rotator.speed, rotator.snapping, rotator.snapAngle) = (200, true, 90);

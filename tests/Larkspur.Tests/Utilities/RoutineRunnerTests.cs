@@ -25,7 +25,7 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_routine_that_ends_or_fails_in_its_first_step_leaves_no_entry()
+    public void A_routine_that_ends_or_fails_at_once_does_not_stay_registered()
     {
         IEnumerator Fail() { if (steps.Count == 0) throw new InvalidOperationException("broken"); yield break; }
         RoutineRunner.StartRegisteredRoutine("ends", Walk("", 0));
@@ -35,7 +35,7 @@ public sealed class RoutineRunnerTests : LarkspurTest
     }
 
     [Fact]
-    public void A_routine_that_starts_its_successor_makes_way_for_it()
+    public void A_routine_that_starts_its_own_successor_is_stopped()
     {
         IEnumerator Restart()
         {

@@ -8,7 +8,7 @@ public sealed class SceneSingletonTests : LarkspurTest
     sealed class Only : SceneSingleton<Only>;
 
     [Fact]
-    public void A_second_copy_destroys_itself_and_the_first_survives_scenes()
+    public void A_second_singleton_destroys_itself_and_the_first_survives_scene_changes()
     {
         Assert.Null(Only.Instance);
         var first = new SceneObject("first").AddComponent<Only>();

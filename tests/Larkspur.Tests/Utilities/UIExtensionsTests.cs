@@ -18,7 +18,7 @@ public sealed class UIExtensionsTests : LarkspurTest
     [InlineData(false, 400, 300, -300)]
     [InlineData(true, 400, 300, -150)]      // the top of the list stays at the top of the view
     [InlineData(true, 60, 10, 0)]           // a short list is centred
-    public void Brings_an_element_to_the_middle(bool respectsEdges, float height, float elementAt, float expected)
+    public void A_scroll_view_can_centre_an_element_within_its_edges(bool respectsEdges, float height, float elementAt, float expected)
     {
         var view = new SceneObject("view", isInterface: true);
         view.Rect!.SizeDelta = new(100, 100);
@@ -31,7 +31,7 @@ public sealed class UIExtensionsTests : LarkspurTest
     [Theory]
     [InlineData(SliderDirection.LeftToRight, -25, 0)]
     [InlineData(SliderDirection.TopToBottom, 0, 5)]
-    public void Finds_the_end_of_a_sliders_fill(SliderDirection direction, float x, float y)
+    public void A_slider_gives_the_position_where_its_fill_ends(SliderDirection direction, float x, float y)
     {
         var track = Rect("track", null, 100, 20);
         var slider = track.Object.AddComponent<Slider>();

@@ -6,7 +6,7 @@ namespace Larkspur.Tests.Widgets;
 public sealed class EffectPoolTests : LarkspurTest
 {
     [Fact]
-    public void A_recycler_hands_out_released_copies_and_survives_their_parent()
+    public void A_recycler_reuses_released_copies_and_still_works_after_its_parent_is_destroyed()
     {
         var parent = new SceneObject("parent");
         var pool = new SceneObjectRecycler(new SceneObject("spark"), parent.Transform);
@@ -24,7 +24,7 @@ public sealed class EffectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void An_effect_returns_once_its_particles_have_died()
+    public void An_effect_returns_to_its_pool_once_its_particles_have_died()
     {
         var template = new SceneObject("burst");
         template.SetActive(false);
@@ -42,7 +42,7 @@ public sealed class EffectPoolTests : LarkspurTest
     }
 
     [Fact]
-    public void Effects_are_used_in_turn_and_follow_their_target()
+    public void Pooled_effects_are_reused_in_turn_and_follow_their_target()
     {
         var master = new SceneObject("master").AddComponent<FXMaster>();
         var pools = (FXPoolArray)AuthoredMembers.Of(typeof(FXMaster)).Get("pools").Get(master)!;

@@ -27,7 +27,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     static ParticleSystem System => Scenes.Find<ParticleSystem>(includeInactive: true)!;
 
     [Fact]
-    public void Particles_leave_in_turn_reach_the_end_and_are_all_reported()
+    public void Flyout_particles_leave_in_turn_and_are_all_reported_when_they_reach_their_target()
     {
         var coins = Create();
         var flight = coins.SpawnFlyoutParticles(10, emitted.Add);
@@ -42,7 +42,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void The_last_few_leave_one_at_a_time()
+    public void The_last_few_flyout_particles_leave_one_at_a_time()
     {
         var coins = Create();
         (coins.EmitRate, coins.SingleBelow) = (5, 6);
@@ -52,7 +52,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void Cancelling_reports_all_and_clears()
+    public void Cancelling_a_flyout_reports_all_particles_as_arrived_and_clears_them()
     {
         var coins = Create();
         using var stop = new CancellationTokenSource();
@@ -67,7 +67,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void Particles_fly_over_all_that_their_canvas_shows()
+    public void Flyout_particles_are_drawn_above_everything_on_their_canvas()
     {
         new SceneObject("camera") { Tag = Camera.MainTag }.AddComponent<Camera>();
         var screen = new SceneObject("screen", isInterface: true);
@@ -84,7 +84,7 @@ public sealed class FlyoutParticlesTests : LarkspurTest
     }
 
     [Fact]
-    public void What_is_missing_is_named()
+    public void A_flyout_without_an_end_target_fails_with_an_error_that_names_it()
     {
         var coins = Create();
         coins.EndTarget = null;

@@ -55,7 +55,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void The_view_stays_within_its_limits_and_blockers_hold_it()
+    public void The_view_stays_within_its_limits_and_does_not_move_while_blocked()
     {
         rig.SetCameraLimits(new() { left = 0, right = 2, top = float.MinValue, bottom = float.MaxValue });
         Drag(1, 6);
@@ -71,7 +71,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void Fingers_that_part_to_twice_their_distance_halve_the_zoom_and_touching_ones_do_nothing()
+    public void Pinching_zooms_by_the_change_in_finger_distance_and_ignores_touching_fingers()
     {
         void Pinch(float half)
         {
@@ -93,7 +93,7 @@ public sealed class PinchZoomTests : LarkspurTest
     }
 
     [Fact]
-    public void The_view_can_be_sent_to_a_place_and_back_to_its_zoom()
+    public void The_view_can_snap_to_a_place_and_restore_its_previous_zoom()
     {
         rig.StartSnappingTo(new Vector3(3, 2, 0), 15);
         for (int i = 0; i < 100 && rig.IsSnapping(); i++) Step();

@@ -6,7 +6,7 @@ namespace Larkspur.Tests.Widgets;
 public sealed class QuitQuestionTests : PanelTest
 {
     [Fact]
-    public void The_question_takes_the_place_of_popups_that_wait()
+    public void The_quit_question_opens_at_once_and_replaces_waiting_popups()
     {
         foreach (string id in (string[])["Gift", "News", "Popup/CheckQuitApp"]) AddPanel<NotedPanel>(id);
         StartPanels();

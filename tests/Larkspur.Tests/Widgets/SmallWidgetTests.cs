@@ -35,7 +35,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void A_tagged_object_is_found_active_ones_first()
+    public void Finding_an_object_by_its_tag_prefers_active_ones()
     {
         SceneObject first = new("first"), second = new("second");
         Add<GUIDTag>(first, ("guid", "door"));
@@ -51,7 +51,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void A_full_screen_error_covers_everything_until_it_is_cleared()
+    public void A_full_screen_error_shows_only_the_latest_message_until_it_is_cleared()
     {
         FullScreenError.ShowErrorMessage("one");
         FullScreenError.ShowErrorMessage("two");
@@ -87,7 +87,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void A_colour_variant_shows_the_first_colour_of_its_category()
+    public void A_colour_variant_starts_with_its_first_colour()
     {
         var thing = new SceneObject("gem");
         thing.SetActive(false);
@@ -102,7 +102,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     [InlineData(0, 1, 350)]
     [InlineData(0.5f, 3, 180)]
     [InlineData(2, 5, 10)]
-    public void A_constraint_blends_place_and_angles_without_wrapping(float weight, float x, float z)
+    public void A_parent_constraint_blends_position_and_angles_linearly_by_its_weight(float weight, float x, float z)
     {
         SceneObject parent = new("parent"), target = new("target"), thing = new("thing", parent);
         (parent.Transform.Position, parent.Transform.Angles) = (new(1, 0, 0), new(0, 0, 350));
@@ -114,7 +114,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void A_line_goes_through_all_children_and_back()
+    public void A_looped_line_passes_through_all_children_and_back_to_the_first()
     {
         var line = new SceneObject("line");
         var renderer = line.AddComponent<LineRenderer>();
@@ -124,7 +124,7 @@ public sealed class SmallWidgetTests : LarkspurTest
     }
 
     [Fact]
-    public void Textures_scroll_and_come_round()
+    public void Scrolling_textures_wrap_around()
     {
         var water = new SceneObject("water");
         var picture = water.AddComponent<SpriteRenderer>();

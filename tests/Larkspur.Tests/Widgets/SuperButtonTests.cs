@@ -24,7 +24,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void A_press_swells_settles_and_holds_off_all_buttons_for_a_while()
+    public void A_pressed_button_swells_and_settles_and_briefly_blocks_all_buttons()
     {
         SuperButton ok = Create("ok"), back = Create("back");
         Step(1, Frame);
@@ -43,7 +43,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void A_second_press_during_a_press_keeps_the_size_from_before_the_first()
+    public void A_button_pressed_again_during_its_animation_returns_to_its_original_size()
     {
         var button = Create("quick", ("lockOtherButtonsDuringAnim", false));
         Step(1, Frame);
@@ -56,7 +56,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void Switching_off_mid_press_puts_everything_back_and_tells_nobody()
+    public void Deactivating_a_button_during_its_animation_resets_it_without_a_finish_event()
     {
         var highlight = new SceneObject("light").AddComponent<CanvasGroup>();
         var button = Create("jump", ("animationType", SuperButton.AnimationTypes.MoveUpDown), ("highlightCanvasGroup", highlight));
@@ -72,7 +72,7 @@ public sealed class SuperButtonTests : LarkspurTest
     }
 
     [Fact]
-    public void A_button_that_does_not_answer_shows_it()
+    public void A_disabled_button_is_dimmed_and_ignores_clicks()
     {
         var group = new SceneObject("group").AddComponent<CanvasGroup>();
         var button = Create("dim", ("disableCanvasGroup", group));

@@ -34,7 +34,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void News_presents_and_a_new_term_come_in_turn_and_the_news_only_once()
+    public void News_presents_and_the_season_pass_greet_the_player_in_turn_and_the_news_only_once()
     {
         ChangeSettings(settings => settings["newUpdateSettings"] =
             JObject.FromObject(new { updateDescLocId = "Compensation_Body", updateVersion = CurrentBundleVersion.Version }));
@@ -55,7 +55,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void Who_goes_on_while_the_greeting_waits_for_the_server_isnt_followed_by_it()
+    public void A_delayed_greeting_does_not_follow_the_player_to_another_screen()
     {
         ComeHome(Settled);
         User.CoreData.Match3Level = 16;
@@ -74,7 +74,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void A_compensation_that_the_server_refuses_is_back_and_can_be_taken()
+    public void A_compensation_refused_by_the_server_can_be_claimed_again()
     {
         ComeHome(Settled with { IsDeveloper = true });
         User.CoreData.SaveVersion = 2;
@@ -94,7 +94,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void Todays_present_outlasts_a_refusal_and_a_notice_left_early_and_is_doubled_by_a_whole_one()
+    public void The_daily_present_survives_a_failed_claim_and_is_doubled_only_by_a_fully_watched_ad()
     {
         StartGame(Settled with { AwaitsDailyReward = true });
         WaitFor("Take double");
@@ -116,7 +116,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void An_event_that_ran_out_unseen_is_ended_at_home_and_makes_room_for_its_next_run()
+    public void Coming_home_ends_expired_events_and_starts_their_next_run()
     {
         ComeHome(Settled with { Level = 24 });
         var events = Service.Get<ProgressionEventService>();
@@ -142,7 +142,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void Home_is_built_anew_behind_a_cover_when_somebody_has_signed_in()
+    public void Signing_in_rebuilds_the_home_screen_behind_a_loading_screen()
     {
         ComeHome(Settled);
         var rooms = Service.Get<EnvironmentService>();
@@ -157,7 +157,7 @@ public sealed class GreetingTests : HomeTest
     }
 
     [Fact]
-    public void A_rebuild_that_fails_is_reported_and_still_ends_at_home_uncovered()
+    public void A_failed_rebuild_of_the_home_screen_is_logged_and_leaves_it_usable()
     {
         ComeHome(Settled);
         var rooms = Service.Get<EnvironmentService>();
@@ -175,7 +175,7 @@ public sealed class GreetingTests : HomeTest
 
     [Theory]
     [InlineData("Star3", true), InlineData("Star4", false)]
-    public void Few_stars_lead_to_the_offer_to_write_to_us(string star, bool isAsked)
+    public void Only_a_rating_below_four_stars_offers_to_send_feedback(string star, bool isAsked)
     {
         ComeHome(Settled);
         Assert.False(AppReviewService.PromptReviewReadyToBeSeen);       // it appears only where there is a review page

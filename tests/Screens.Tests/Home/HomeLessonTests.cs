@@ -14,7 +14,7 @@ public sealed class HomeLessonTests : LessonTest
     [InlineData(HubWorldFullIntroduction, 0, 3, 5, 1, "HubWorld.EnvironmentCustomisation")]
     [InlineData(HubWorldCharacterStyle, 1, 1, 0, 1, "HubWorld.MainMenu")]
     [InlineData(Goals, 2, 1, 0, 2, "HubWorld.Goals")]
-    public void A_lesson_comes_at_its_moment_and_leads_on(FTUESectionId lesson, int chapter, int tasks, int stars, int lines, string state)
+    public void Due_home_lessons_lead_to_the_right_screen(FTUESectionId lesson, int chapter, int tasks, int stars, int lines, string state)
     {
         StartGame(new Player { Level = 4, Chapter = chapter, TasksDone = tasks, Stars = stars, Reputation = 100, LessonsLeft = [lesson] });
         Assert.Equal(lines, Follow(lesson).Count);

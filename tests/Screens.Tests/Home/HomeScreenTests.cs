@@ -15,7 +15,7 @@ namespace Veyra.Tests.Home;
 public sealed class HomeScreenTests : HomeTest
 {
     [Fact]
-    public void Every_button_leads_to_its_screen_and_one_Escape_leads_back()
+    public void Every_home_button_opens_its_screen_and_one_Escape_returns_home()
     {
         ComeHome(Settled with { Level = 52, MissingLives = 2, Core = new { PiggyBank = 40 } });
         Assert.Equal(3, Find("Offers").GetComponentsInChildren<UI_OfferButton>().Count());
@@ -42,7 +42,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_plus_stands_on_the_purses_wherever_they_lead_to_the_store_and_nowhere_else()
+    public void The_coin_display_shows_a_plus_only_where_it_opens_the_store()
     {
         ComeHome(Settled with { TasksDone = 0, Stars = 1 });
         AssertLeadsToStore(true);
@@ -71,7 +71,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void The_last_step_of_a_chapter_fills_evenly_from_close_by_and_then_shows_what_it_brought()
+    public void The_chapter_progress_bar_zooms_in_and_fills_evenly_before_the_rewards_are_shown()
     {
         ComeHome(Settled with { TasksDone = 2 });
         var chapter = Scenes.Find<HubNarrativeProgressBar>()!;
@@ -86,7 +86,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_refill_is_paid_once_however_often_it_is_pressed_and_lasts()
+    public void A_heart_refill_is_charged_once_however_often_it_is_clicked_and_is_saved()
     {
         ComeHome(Settled with { MissingLives = 5, Credits = 50 });
         Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
@@ -113,7 +113,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_refill_that_the_server_refuses_is_told()
+    public void A_refused_heart_refill_is_reported_to_the_player()
     {
         ComeHome(Settled with { MissingLives = 5, Credits = 50 });
         Open("PlayButton/Play", UIPopupIds.PopupNotEnoughLives);
@@ -127,7 +127,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void Who_was_decorating_before_and_closes_the_hearts_stays_at_home()
+    public void Closing_the_hearts_popup_after_decorating_leaves_the_player_at_home()
     {
         ComeHome(Settled with { MissingLives = 2 });
         Open("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations);
@@ -140,7 +140,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_thought_pressed_just_before_Play_does_not_follow_into_the_level()
+    public void A_thought_bubble_clicked_just_before_Play_opens_no_popup_in_the_level()
     {
         ComeHome(Settled);
         ClickObject("Thought/Bubble/Label");
@@ -151,7 +151,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_week_brings_its_presents_lists_post_and_hearts()
+    public void Each_day_of_a_week_brings_a_present_a_new_goal_list_mail_and_full_hearts()
     {
         Store(Settled with { AwaitsDailyReward = true });
         HashSet<DateTime> lists = [];
@@ -190,7 +190,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_start_with_the_clock_a_year_ahead_holds_no_present_back_for_a_year()
+    public void Starting_once_with_the_clock_a_year_ahead_does_not_block_presents_for_a_year()
     {
         var rightTime = Now = new DateTime(2100, 3, 3, 12, 0, 0, DateTimeKind.Utc);     // no clock can show less than the game's build date
         Store(Settled with { AwaitsDailyReward = true });
@@ -209,7 +209,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_goal_that_was_taken_is_paid_though_the_list_is_left_by_Escape()
+    public void A_claimed_goal_is_paid_even_if_Escape_closes_the_list()
     {
         ComeHome(Settled);
         var goal = User.Goals.Goals.First(goal => goal.GoalGenerator is { Settings.RewardCash: > 0 } kind && !kind.GoalIsClaimable(goal));
@@ -229,7 +229,7 @@ public sealed class HomeScreenTests : HomeTest
 
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void A_goal_of_a_list_left_open_overnight_is_paid_and_what_the_server_skips_does_not_look_paid(bool isSkipped)
+    public void A_goal_claimed_after_midnight_is_paid_but_one_the_server_skips_does_not_look_paid(bool isSkipped)
     {
         ComeHome(Settled);
         var goal = User.Goals.DailyGoals.First(goal => goal.GoalGenerator!.Settings.RewardCash > 0);
@@ -251,7 +251,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void The_last_chest_is_opened_before_the_list_is_left_and_the_bar_begins_anew()
+    public void Closing_the_goal_list_first_opens_the_last_chest_and_restarts_the_progress_bar()
     {
         StartGame(Settled with { IsDeveloper = true });
         DismissGreetings();
@@ -272,7 +272,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void Settings_change_at_once_and_are_kept_and_a_code_pays_once()
+    public void Settings_apply_at_once_and_are_saved_and_a_promo_code_pays_once()
     {
         ComeHome(Settled);
         Open("Settings", UIPanelIds.Settings);
@@ -306,7 +306,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_wrong_code_is_answered_at_once_though_another_popup_lies_below()
+    public void A_wrong_promo_code_is_reported_at_once_even_above_another_popup()
     {
         ComeHome(Settled);
         Panels.GetPanel(UIPopupIds.PopupNotEnoughStars).ShowPopup();
@@ -322,7 +322,7 @@ public sealed class HomeScreenTests : HomeTest
 
     [Theory]
     [InlineData("Row/Hearts"), InlineData("Thought/Bubble/Label")]
-    public void While_a_popup_is_open_gear_and_hearts_do_not_answer(string opener)
+    public void The_settings_and_hearts_buttons_do_nothing_while_a_popup_is_open(string opener)
     {
         ComeHome(Settled);
         ClickObject(opener);
@@ -340,7 +340,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void An_account_is_deleted_only_once_the_word_is_typed_and_the_next_start_is_a_new_game()
+    public void Deleting_an_account_needs_the_typed_word_and_starts_a_new_game_next_time()
     {
         ComeHome(Settled);
         string id = User.UserData.UserMasterId;
@@ -361,7 +361,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void A_photo_shows_the_room_and_is_written_where_the_player_is_told()
+    public void A_room_photo_is_saved_at_the_path_shown_to_the_player()
     {
         ComeHome(Settled);
         Open("Menu/Decorate", UIPanelIds.HubWorldEnvironmentDecorations);
@@ -395,7 +395,7 @@ public sealed class HomeScreenTests : HomeTest
     }
 
     [Fact]
-    public void During_a_competition_the_play_button_finds_out_the_place_by_itself()
+    public void During_a_competition_the_play_button_loads_the_players_rank_by_itself()
     {
         ComeHome(new Player { Level = Player.PastLastLevel });
         CloseGame();

@@ -36,7 +36,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void A_letter_shows_what_it_brings()
+    public void A_letter_shows_the_reward_it_contains()
     {
         ComeHome(Settled);
         Send("""{"Type":"Item","Id":"booster_bomb_60_min","Amount":1}""", """{"Type":"Item","Id":"vx_bundle_3heels","Amount":1}""",
@@ -54,7 +54,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void A_letter_whose_claim_fails_stays_and_pays_once()
+    public void A_letter_whose_claim_failed_stays_in_the_mailbox_and_pays_once()
     {
         ComeHome(Settled);
         Send("""{"Type":"Currency","Id":"CN","Amount":100}""");
@@ -71,7 +71,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void A_neighbours_heart_waits_while_hearts_are_full_and_a_visit_gives_the_own_room_back()
+    public void A_gifted_heart_waits_while_hearts_are_full_and_a_visit_ends_in_the_players_own_room()
     {
         ComeHome(Settled);
         string ownRoom = Room.Name;
@@ -105,7 +105,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void Another_player_is_found_by_code_and_shown_without_markup()
+    public void A_friend_is_added_by_code_and_tags_in_their_name_are_shown_as_text()
     {
         ComeHome(Settled);
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { Neighbours = false, ServesOneDevice = false };
@@ -125,7 +125,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void Post_that_comes_late_does_not_open_over_the_store()
+    public void A_slow_mailbox_does_not_open_over_the_store()
     {
         ComeHome(Settled);
         var slow = Network.Hold(UnreliableTransport.AnyCall);
@@ -141,7 +141,7 @@ public sealed class MailboxTests : HomeTest
     }
 
     [Fact]
-    public void The_own_code_shows_while_another_is_added_and_the_answer_finds_the_card_open()
+    public void The_invite_card_can_be_reopened_during_a_request_and_still_shows_code_and_result()
     {
         ComeHome(Settled);
         Open("Menu/Mailbox", UIPanelIds.Mailbox);

@@ -38,7 +38,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void Lost_property_pays_what_is_reached_and_its_lanterns_hang_in_the_attic()
+    public void The_Lost_Property_event_pays_reached_prizes_and_hangs_its_lanterns_in_the_attic()
     {
         Now = FirstDay.AddDays(2);
         ComeHome(regular);
@@ -72,7 +72,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void What_is_owned_is_no_news_in_the_next_run()
+    public void Prizes_already_owned_are_not_marked_as_new_in_the_next_event()
     {
         Now = FirstDay.AddDays(2);
         ComeHome(regular);
@@ -128,7 +128,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void Exhibits_name_what_is_missing_and_lead_to_a_level()
+    public void The_Exhibits_event_shows_its_progress_and_starts_a_level()
     {
         ComeHome(regular);
         Open(Cascade, () => User.CoreData.ProgressionEventGemPoints = 146);
@@ -145,7 +145,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void The_pass_is_taught_and_first_class_opens_its_upper_row()
+    public void The_season_pass_is_explained_and_first_class_unlocks_its_upper_row()
     {
         ComeHome(regular with { LessonsLeft = [FTUESectionId.SeasonPass_2, FTUESectionId.SeasonPass_3, FTUESectionId.SeasonPass_4] });
         Open(SeasonPass, () => User.CoreData.SeasonPassPoints = 23);
@@ -174,7 +174,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void Behind_the_last_tier_home_and_the_pass_name_the_same_next_stop()
+    public void After_the_last_tier_home_and_the_season_pass_show_the_same_next_stop()
     {
         ComeHome(regular);
         User.CoreData.SeasonPassPoints = 56;
@@ -186,7 +186,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void The_notices_of_the_pass_lead_on_and_what_was_left_is_paid_at_its_end()
+    public void Season_pass_reminders_lead_to_the_pass_and_unclaimed_prizes_are_paid_at_its_end()
     {
         ComeHome(regular);
         User.CoreData.SeasonPassPoints = 12;
@@ -220,7 +220,7 @@ public class EventPopupTests : RoomTest
     }
 
     [Fact]
-    public void Every_decoration_that_an_event_pays_belongs_in_the_place_that_it_names()
+    public void Every_event_decoration_belongs_to_the_place_it_names()
     {
         StartGame(new Player());
         var tiers = VeyraServerSettings.Settings.ProgressionEventSettings.ProgressionEvents

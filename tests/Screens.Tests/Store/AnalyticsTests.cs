@@ -15,7 +15,7 @@ public sealed class AnalyticsTests : StoreTest
         [.. File.ReadLines(AnalyticsManager.FilePath).Select(JObject.Parse).Where(line => (string?)line["name"] == name)];
 
     [Fact]
-    public void The_file_tells_of_a_purchase_and_holds_no_name_or_secret()
+    public void The_analytics_file_records_a_purchase_without_names_or_secrets()
     {
         StartGame(new Player { Core = new { FirstName = "Philippa" } });
         Service.Get<IStoreService>().Purchase("vx_coinpack_two").Forget();
@@ -34,7 +34,7 @@ public sealed class AnalyticsTests : StoreTest
     }
 
     [Fact]
-    public void A_full_file_is_begun_afresh_and_one_that_cant_be_written_troubles_nobody()
+    public void A_full_analytics_file_is_rotated_and_an_unwritable_one_only_logs_a_warning()
     {
         string path = Path.Combine(AppFolders.Data, "lines.jsonl");
         var file = new AnalyticsFile(path, fullAtBytes: 10);
@@ -49,7 +49,7 @@ public sealed class AnalyticsTests : StoreTest
     }
 
     [Fact]
-    public void Notices_between_levels_keep_to_their_rules()
+    public void Ads_between_levels_spare_new_and_paying_players_and_keep_a_cooldown()
     {
         const AdPlacement AfterLevel = AdPlacement.Match3EORInterstitial;
         StartGame(new Player());

@@ -41,7 +41,7 @@ public sealed class LiveEventTests : StoreTest
     }
 
     [Fact]
-    public void A_month_starts_pays_and_ends_every_kind_without_anybody_tending_it()
+    public void Every_kind_of_event_starts_pays_and_ends_by_itself_throughout_a_month()
     {
         Start();
         List<string> told = [], paid = [];
@@ -69,7 +69,7 @@ public sealed class LiveEventTests : StoreTest
     }
 
     [Fact]
-    public void The_premium_track_pays_what_was_passed_and_a_grand_prize_again_and_again()
+    public void The_premium_track_pays_tiers_already_passed_and_repeats_its_grand_prize()
     {
         Start();
         OnServer(User.UserData.UserMasterId, call => call.Core["SPPts"] = 64);
@@ -104,7 +104,7 @@ public sealed class LiveEventTests : StoreTest
     }
 
     [Fact]
-    public void Each_tier_of_the_exhibits_counts_its_own_colour()
+    public void Each_tier_of_the_Exhibits_event_counts_its_own_gem_colour()
     {
         Start();
         static (int, TileColour) Wanted() => Events.CascadeEventChestData is var chest
@@ -123,7 +123,7 @@ public sealed class LiveEventTests : StoreTest
     }
 
     [Fact]
-    public void A_weeks_competition_is_joined_climbed_and_paid()
+    public void The_weekly_competition_ranks_the_player_by_wins_and_pays_for_the_final_rank()
     {
         Start(level: Player.PastLastLevel);
         Await(Endless.InitializeCompetitionMode());
@@ -148,7 +148,7 @@ public sealed class LiveEventTests : StoreTest
     }
 
     [Fact]
-    public void Endless_levels_go_through_all_that_may_come_with_an_easy_one_every_fifth()
+    public void Endless_mode_cycles_through_all_allowed_levels_with_every_fifth_one_easy()
     {
         StartGame(new Player());
         var settings = VeyraServerSettings.Settings;

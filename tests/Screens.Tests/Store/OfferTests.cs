@@ -40,7 +40,7 @@ public sealed class OfferTests : StoreTest
     [Theory]
     [InlineData(20, 5, null, ""), InlineData(21, 1, null, ""), InlineData(21, 3, null, "Starter ProgressPoint_A")]
     [InlineData(40, 4, LimitedTimeOfferType.ProgressPoint_A, "ProgressPoint_A ProgressPoint_B")]
-    public void Offers_open_by_level_and_chapter_and_a_later_one_ends_those_before(
+    public void Offers_unlock_by_level_and_chapter_and_a_later_one_ends_earlier_ones(
         int level, int chapter, LimitedTimeOfferType? started, string open)
     {
         StartGame(new Player());
@@ -51,7 +51,7 @@ public sealed class OfferTests : StoreTest
     }
 
     [Fact]
-    public void A_bundle_is_bought_from_its_popup()
+    public void A_bundle_bought_from_its_popup_is_no_longer_on_sale()
     {
         ComeHome(new Player { Level = 51, Chapter = 1, Core = new { PreWarmerReceived = true } });
         Open(UIPopupIds.PopupNoraVaneCourtPack);
@@ -65,7 +65,7 @@ public sealed class OfferTests : StoreTest
     }
 
     [Fact]
-    public void The_piggy_bank_opens_only_from_its_first_mark_and_then_stays_away_for_two_levels()
+    public void The_piggy_bank_opens_only_after_reaching_its_first_mark_and_then_hides_for_two_levels()
     {
         ComeHome(new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56 } });
         Open(UIPanelIds.PiggyBank);
@@ -95,7 +95,7 @@ public sealed class OfferTests : StoreTest
     }
 
     [Fact]
-    public void A_piggy_bank_that_was_emptied_after_the_last_level_comes_back_with_endless_wins()
+    public void A_piggy_bank_emptied_after_the_last_level_returns_after_three_endless_wins()
     {
         StartGame(new Player { Level = Player.PastLastLevel, Chapter = 2, Core = new { ClaimedPiggyBankLvl = Player.PastLastLevel } });
         for (int wins = 0; wins < 3; wins++, Win()) Assert.False(PiggyBankService.CanDisplay);
@@ -103,7 +103,7 @@ public sealed class OfferTests : StoreTest
     }
 
     [Fact]
-    public void A_piggy_bank_that_was_paid_for_is_emptied_at_the_next_start()
+    public void A_piggy_bank_paid_for_but_not_opened_is_paid_out_at_the_next_start()
     {
         StartGame(new Player { Level = 20, Core = new { PiggyBank = 100 }, Items = { [PiggyBankService.ProductId] = 1 } });
         Rest();

@@ -12,7 +12,7 @@ namespace Veyra.Tests.Selling;
 public sealed class StoreInLevelTests : LevelFlowTest
 {
     [Fact]
-    public void A_played_level_fills_the_piggy_bank_which_opens_over_the_win_and_leaves_its_lines_in_the_file()
+    public void A_win_fills_the_piggy_bank_which_opens_on_the_win_screen_and_analytics_record_both()
     {
         var player = new Player { Level = 17, Chapter = 2, Core = new { PiggyBank = 56, FirstName = "Philippa" } };
         Open(player, () => SmallLevel(moves: 5, blues: 3));
@@ -46,7 +46,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
 
     [Theory]
     [InlineData(19, false), InlineData(18, true)]
-    public void The_piggy_bank_shows_credits_beside_a_win_only_when_it_gets_them(int openedAt, bool isShown)
+    public void The_win_screen_shows_piggy_bank_credits_only_when_they_are_added(int openedAt, bool isShown)
     {
         Open(new Player { Level = 20, Chapter = 2, Core = new { ClaimedPiggyBankLvl = openedAt } }, () => SmallLevel(moves: 5, blues: 3));
         Begin();
@@ -57,7 +57,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_plus_and_a_continue_that_is_too_dear_lead_to_the_store_for_which_the_figure_makes_room()
+    public void The_plus_and_an_unaffordable_continue_open_the_store_and_the_character_makes_room()
     {
         Open(new Player { Level = 14, Credits = 1 }, () => SmallLevel(moves: 1, blues: 9));
         ClickObject("Credits");
@@ -81,7 +81,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
     }
 
     [Fact]
-    public void Who_cannot_pay_for_a_booster_is_shown_the_store_and_comes_back_to_the_booster()
+    public void An_unaffordable_booster_opens_the_store_which_returns_to_the_booster_offer()
     {
         Open(new Player { Level = 14, Credits = 1 }, () => SmallLevel(moves: 5, blues: 9));
         ClickObject("Bomb");
@@ -98,7 +98,7 @@ public sealed class StoreInLevelTests : LevelFlowTest
     }
 
     [Fact]
-    public void The_store_leaves_the_credits_that_a_continue_will_take_with_its_first_move()
+    public void The_store_does_not_let_the_player_spend_credits_reserved_for_a_continue()
     {
         Open(new Player { Level = 14, Credits = 20 }, () => SmallLevel(moves: 1, blues: 9));
         Begin();

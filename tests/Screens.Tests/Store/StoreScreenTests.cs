@@ -21,7 +21,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void A_pack_is_granted_once_however_it_is_pressed_and_whatever_gets_lost()
+    public void A_credit_pack_is_granted_once_despite_repeated_clicks_and_a_lost_reply()
     {
         ComeHome(regular);
         var heard = HearPurchases();
@@ -52,7 +52,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void Credits_buy_coins_and_hearts_as_far_as_they_go()
+    public void Credits_buy_coins_and_hearts_but_not_more_than_the_player_can_afford()
     {
         ComeHome(regular with { Credits = 45 });
         Open(UIPanelIds.Store);
@@ -77,7 +77,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void A_first_pack_counts_double_once()
+    public void Only_the_first_credit_pack_counts_double()
     {
         Store(regular);
         foreach (var (shown, credits) in new[] { ("50", 70), ("25", 95) })
@@ -98,7 +98,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void A_server_that_takes_no_pretend_purchases_says_so()
+    public void The_player_is_told_when_the_server_accepts_no_pretend_purchases()
     {
         ComeHome(regular);
         ServerConnection.Embedded.Options = ServerConnection.Embedded.Options with { PretendPurchases = false };
@@ -113,7 +113,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void The_gifts_pay_once_in_their_time_and_the_second_only_for_a_whole_notice()
+    public void Store_gifts_pay_once_per_period_and_the_second_only_after_a_fully_watched_ad()
     {
         ComeHome(regular);
         Open(UIPanelIds.Store);
@@ -149,7 +149,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void A_bundle_is_on_the_shelf_from_its_level_until_it_is_bought_or_three_days_have_passed()
+    public void A_bundle_is_on_sale_from_its_level_until_bought_or_for_three_days()
     {
         ComeHome(regular with { Level = 51 });
         Open(UIPanelIds.Store);
@@ -173,7 +173,7 @@ public sealed class StoreScreenTests : StoreTest
     }
 
     [Fact]
-    public void The_store_leaves_the_purses_as_it_found_them()
+    public void Closing_the_store_restores_the_previous_currency_display()
     {
         ComeHome(regular);
         int closings = 0;

@@ -38,7 +38,7 @@ public sealed class CharacterTests : PlayedGameTest
         Styles.GetStyleDataFromStyleId(id, out _, out _, out var style) ? style : throw new ArgumentException(id);
 
     [Fact]
-    public void Slots_exclude_and_follow_each_other_and_each_rig_keeps_its_own_clothes()
+    public void Clothes_hide_or_adapt_to_each_other_and_are_kept_separately_for_each_rig()
     {
         StartGame(new Player());
         var player = Show(null);
@@ -68,7 +68,7 @@ public sealed class CharacterTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_look_that_is_damaged_or_names_what_is_gone_still_gives_a_dressed_player()
+    public void The_player_is_dressed_even_if_the_saved_look_is_damaged_or_names_a_missing_style()
     {
         StartGame(new Player());
         string key = CharacterSkinSaveData.GetSaveKey(VeyraCharacterSkinHandler.PlayerCharacterID);
@@ -81,7 +81,7 @@ public sealed class CharacterTests : PlayedGameTest
     }
 
     [Fact]
-    public void Gestures_end_once_and_may_follow_each_other_and_a_returned_character_is_as_new()
+    public void Gestures_end_once_and_can_be_chained_and_pooled_characters_are_reset()
     {
         StartGame(new Player());
         var nora = Show("nora");
@@ -113,7 +113,7 @@ public sealed class CharacterTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_scene_has_each_of_its_people_once_and_a_cat_among_them()
+    public void Scenes_can_show_people_and_a_cat_but_refuse_to_load_a_character_twice()
     {
         StartGame(new Player());
         var actors = Service.Get<NarrativeCharactersService>();
@@ -134,7 +134,7 @@ public sealed class CharacterTests : PlayedGameTest
     }
 
     [Fact]
-    public void Styles_are_free_sold_locked_or_won_and_goals_only_ask_for_what_is_on_sale()
+    public void Styles_are_owned_on_sale_or_locked_and_goals_only_ask_for_those_on_sale()
     {
         string[] glasses = ["03", "04", "05", "06", "07"];
         string[] hats = ["03", "04", "05", "06", "07"];
@@ -157,7 +157,7 @@ public sealed class CharacterTests : PlayedGameTest
     }
 
     [Fact]
-    public void Portraits_follow_the_saved_look_and_icons_end_with_their_release()
+    public void Portraits_show_the_saved_look_and_released_style_icons_are_destroyed()
     {
         StartGame(new Player());
         byte[] Pixels(Sprite? sprite) => ((BitmapPicture)sprite!.Picture).ToPng();

@@ -17,7 +17,7 @@ public sealed class CreationTests : DressingTest
     static void WaitForStory() => StepUntil(() => GameFSM.FSM.IsInState(FSM_Narrative.StateName), seconds: 0.1f);
 
     [Fact]
-    public void A_face_is_chosen_in_two_clicks_and_a_typed_name_outlasts_the_change_of_figure_and_a_restart()
+    public void A_typed_name_survives_a_change_of_figure_and_is_saved_with_the_chosen_face()
     {
         BeginCreation();
         Snap("creation-women");
@@ -43,7 +43,7 @@ public sealed class CreationTests : DressingTest
     }
 
     [Fact]
-    public void The_other_figure_begins_with_the_same_skin_and_then_has_its_own()
+    public void Man_and_woman_start_with_the_same_skin_colour_and_then_keep_their_own()
     {
         BeginCreation();
         Click("Customise");
@@ -62,7 +62,7 @@ public sealed class CreationTests : DressingTest
     }
 
     [Fact]
-    public void In_detail_only_styles_for_beginners_are_offered_and_a_rude_name_is_refused_even_in_two_halves()
+    public void Character_creation_offers_only_starter_styles_and_rejects_rude_full_names()
     {
         BeginCreation();
         Write(0, "Bull");
@@ -98,7 +98,7 @@ public sealed class CreationTests : DressingTest
     }
 
     [Fact]
-    public void A_save_that_is_refused_uncovers_the_screen_and_the_next_press_stores_everything()
+    public void A_failed_save_returns_to_character_creation_and_can_be_retried()
     {
         BeginCreation();
         Write(0, "Imani");

@@ -24,7 +24,7 @@ public sealed class CreatorTests : DressingTest
     IEnumerable<string> Errors => Log.Where(line => line.Kind > LogKind.Warning).Select(line => line.Message);
 
     [Fact]
-    public void A_new_drawing_becomes_a_style_that_the_wardrobe_sells_under_its_name()
+    public void New_artwork_becomes_a_named_style_sold_in_the_wardrobe()
     {
         foreach (string piece in Directory.GetFiles(PathOf("art/people/female"), "top.blazer.*", SearchOption.AllDirectories))
             File.Copy(piece, Path.Combine(Path.GetDirectoryName(piece)!, Path.GetFileName(piece).Replace("top.blazer.", "top.90.")));
@@ -66,7 +66,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void Opening_and_saving_everything_changes_no_byte()
+    public void Saving_every_style_and_character_unchanged_leaves_the_files_identical()
     {
         OpenTool();
         foreach (string rig in (string[])["Man", "Woman"])
@@ -96,7 +96,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void Styles_are_tried_moved_and_deleted_and_what_the_server_would_refuse_is_not_saved()
+    public void Styles_can_be_tried_on_reordered_and_deleted_but_an_invalid_one_cannot_be_saved()
     {
         OpenTool();
         OpenSlot(AccessoryHat);
@@ -132,7 +132,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void A_swatch_is_picked_or_taken_from_a_palette_and_cancelling_gives_the_old_one_back()
+    public void A_swatch_takes_a_picked_or_palette_colour_and_cancelling_restores_the_old_one()
     {
         OpenTool();
         OpenSlot(Face);
@@ -171,7 +171,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void A_slot_with_materials_has_swatches_of_them()
+    public void A_slot_that_uses_materials_offers_material_swatches()
     {
         File.WriteAllText(PathOf("people/dyes.json"), """
             { "assets": {
@@ -236,7 +236,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void The_pose_stays_through_dressing_and_the_background_through_a_restart()
+    public void The_creator_keeps_the_pose_when_styles_change_and_the_background_after_a_restart()
     {
         OpenTool();
         string Playing() => CharacterModel.SkeletonAnimationState!.GetCurrent(0)!.Animation!.Name;
@@ -258,7 +258,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void A_dialogue_cannot_be_answered_until_its_work_is_done()
+    public void A_progress_popup_cannot_be_closed_until_its_work_is_done()
     {
         OpenTool();
         var (progress, isAnswered) = (0.999f, false);
@@ -276,7 +276,7 @@ public sealed class CreatorTests : DressingTest
     [Theory]
     [InlineData(null)]
     [InlineData("")]
-    public void A_missing_or_empty_file_is_an_empty_record(string? text)
+    public void The_creator_starts_empty_when_its_files_are_missing_or_empty(string? text)
     {
         foreach (string file in (string[])[Styles, Characters])
             if (text is null) File.Delete(PathOf(file));
@@ -290,7 +290,7 @@ public sealed class CreatorTests : DressingTest
     }
 
     [Fact]
-    public void A_file_that_cannot_be_read_or_written_is_named_and_nothing_is_lost()
+    public void The_creator_names_a_file_it_cannot_read_or_write_and_loses_nothing()
     {
         File.WriteAllText(PathOf(Styles), "{ half");
         OpenTool();
@@ -314,7 +314,7 @@ public sealed class CreatorTests : DressingTest
     [Theory]
     [InlineData(Styles)]
     [InlineData(Names)]
-    public void A_file_that_was_changed_by_hand_meanwhile_is_not_written_over(string file)
+    public void The_creator_does_not_overwrite_a_file_edited_outside_it(string file)
     {
         OpenTool();
         string byHand = Read(file).Replace("Blazer", "Jacket") + "\n";

@@ -10,7 +10,7 @@ namespace Veyra.Tests.People;
 public sealed class NewPlayerTests : StageTest
 {
     [Fact]
-    public void The_figure_and_the_name_chosen_in_the_first_scene_come_through_the_first_level_and_home()
+    public void The_figure_and_name_chosen_in_the_first_scene_are_kept_after_the_first_level()
     {
         var presets = ReadToTheFaces();
         Click("Man");
@@ -38,7 +38,7 @@ public sealed class NewPlayerTests : StageTest
     }
 
     [Fact]
-    public void Who_quits_during_the_first_scene_finds_their_face_and_name_again()
+    public void Quitting_during_the_first_scene_keeps_the_chosen_face_and_name()
     {
         var presets = ReadToTheFaces();
         Click("Man");
@@ -61,7 +61,7 @@ public sealed class NewPlayerTests : StageTest
     }
 
     [Fact]
-    public void A_face_of_ones_own_goes_only_if_the_player_says_so()
+    public void A_customised_face_is_discarded_only_after_confirmation()
     {
         var faces = ReadToTheFaces();
         var editor = Panels.GetPanel<PNL_StylesFTUEVersion>();

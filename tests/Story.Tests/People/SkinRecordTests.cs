@@ -13,7 +13,7 @@ public sealed class SkinRecordTests
     [InlineData("""{ "r": 1, "g": 1.0 }""", "00FF0000")]
     [InlineData("\"mauve\"", "00000000")]
     [InlineData("7", "00000000")]
-    public void Colours_are_read_in_both_forms_and_written_in_the_new(string read, string written) =>
+    public void Colours_are_read_as_hex_or_components_and_written_as_hex(string read, string written) =>
         Assert.Equal($"\"{written}\"", JsonConvert.SerializeObject(JsonConvert.DeserializeObject<SerialisableColour>(read)));
 
     [Theory]
@@ -23,7 +23,7 @@ public sealed class SkinRecordTests
     [InlineData("F-Hat", false)]
     [InlineData(@"F-Hat-03_N\Ab", false)]
     [InlineData("", false)]
-    public void A_style_knows_its_id_whatever_stands_between_the_names(string id, bool isIts)
+    public void A_style_recognises_its_id_whichever_separator_is_used(string id, bool isIts)
     {
         var style = new StyleCustomisationItemsContents
         {
@@ -34,7 +34,7 @@ public sealed class SkinRecordTests
     }
 
     [Fact]
-    public void A_record_keeps_both_rigs_in_its_stored_form()
+    public void A_look_is_saved_in_its_fixed_format_with_the_skins_of_both_rigs()
     {
         var record = new CharacterSkinSaveData("Somebody", "Female", false);
         record.SetSkinDataForPart("Hair", new() { skinName = "Hair/F-hair-02" }, Color.Black);
@@ -61,7 +61,7 @@ public sealed class SkinRecordTests
     [InlineData("""{ "$type": "System.IO.FileInfo", "skinDetailsDict": { "Hair": { "$type": "System.Version" } } }""")]
     [InlineData("""{ "characterRigType": "Dragon", "skinDetailsDict": null, "skinDetailsDictAdditionalRigs": { "Male": null } }""")]
     [InlineData("""{ "skinDetailsDict": { "Body": null, "Hair": { "tintColour": null, "additionalArgs": null } } }""")]
-    public void Whatever_a_friend_sends_is_a_whole_record(string json)
+    public void A_malformed_look_from_a_friend_is_read_as_a_complete_one(string json)
     {
         var record = new CharacterSkinSaveData(CharacterSkinSaveData.FromJson(json));
         Assert.Equal(("Female", 27), (record.characterRigType, record.GetIdString().Split(',').Length));
@@ -69,7 +69,7 @@ public sealed class SkinRecordTests
     }
 
     [Fact]
-    public void A_tool_that_changes_nothing_writes_the_games_files_as_they_are()
+    public void Creator_files_are_written_back_exactly_as_they_were_read()
     {
         string Text(string name) => File.ReadAllText(Path.Combine(GameContent.Folder, "people", name)).ReplaceLineEndings("\n");
         string styles = Text("CreatorStylesContents.json"), characters = Text("CreatorCharacters.json");
@@ -83,6 +83,6 @@ public sealed class SkinRecordTests
     [InlineData("F", "Makeup/F-eye-natural-FPK-makeup-12", "F-eye-round-FPK-makeup-12")]
     [InlineData("F-NPC", "Makeup/F-NPC-4-makeup", "F-NPC-4-makeup")]
     [InlineData("F", @"N\A", null)]
-    public void Make_up_keeps_its_number_and_family_on_other_eyes(string prefix, string chosen, string? worn) =>
+    public void Make_up_keeps_its_number_and_family_when_the_eye_shape_changes(string prefix, string chosen, string? worn) =>
         Assert.Equal(worn, EyeSkinHandler.MakeupFor(prefix, $"{prefix}-eye-round-", chosen));
 }

@@ -91,7 +91,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void Every_tab_and_the_name_of_every_style_fit_in_every_language()
+    public void Every_wardrobe_tab_and_style_name_fits_in_every_language()
     {
         OpenWardrobe(new());
         bool anyLocked = false;
@@ -119,7 +119,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void What_is_bought_and_coloured_is_still_worn_after_a_restart_and_what_was_only_tried_on_is_not()
+    public void Bought_clothes_and_their_colour_survive_a_restart_but_unpaid_ones_do_not()
     {
         OpenWardrobe(new() { Coins = 200 });
         Snap("wardrobe-collections");
@@ -164,7 +164,7 @@ public sealed class WardrobeTests : DressingTest
     [Theory]
     [InlineData(0, "Match3")]
     [InlineData(5, "HubWorld.OutOfLives")]
-    public void Who_is_short_is_sent_to_the_store_for_credits_and_to_a_level_for_coins_without_the_style(int missingLives, string there)
+    public void An_unaffordable_style_is_not_kept_and_leads_to_the_store_for_credits_or_a_level_for_coins(int missingLives, string there)
     {
         OpenWardrobe(new() { Coins = 10, Credits = 0, MissingLives = missingLives });
         Click("Clothes");
@@ -188,7 +188,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void A_hat_takes_its_cut_of_hair_along_and_one_bag_replaces_the_other_and_a_bought_style_is_owned_by_both_figures()
+    public void Hats_change_the_hair_bags_replace_each_other_and_both_figures_own_a_bought_style()
     {
         OpenWardrobe(new() { Items = { ["StylItm-AccessoryBag-F-bag-01"] = 1, ["StylItm-AccessoryBag_Shoulder-F-shoulderbag-01"] = 1 } });
         Click("Accessories");
@@ -218,7 +218,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void Looking_into_the_tabs_changes_nothing_and_choosing_a_top_takes_the_dress_off()
+    public void Browsing_wardrobe_tabs_changes_nothing_and_choosing_a_top_removes_the_dress()
     {
         OpenWardrobe(new() { Items = { ["StylItm-ClothingOutfit-F-outfit-05"] = 1, ["StylItm-AccessoryHat-F-hat-01"] = 1 } });
         Click("Accessories");
@@ -250,7 +250,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void Collections_can_be_closed_for_a_visit_without_disturbing_the_one_that_is_open()
+    public void Restricting_the_wardrobe_to_one_collection_keeps_the_open_one_until_it_is_closed()
     {
         OpenWardrobe(new());
         Click("Clothes");
@@ -264,7 +264,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void A_surprise_asks_first_and_leaves_the_name()
+    public void Surprise_me_asks_before_changing_the_look_and_keeps_the_name()
     {
         OpenWardrobe(new() { Core = new { FirstName = "Ada", LastName = "King" } });
         string look = Figure.CharacterSkinsSaveData.GetIdString();
@@ -283,7 +283,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void The_lesson_comes_once_and_a_name_that_will_not_do_keeps_the_player_there()
+    public void The_wardrobe_lesson_runs_once_and_a_blank_name_prevents_leaving()
     {
         OpenWardrobe(new() { LessonsLeft = [FTUESectionId.CharacterStyle] });
         Assert.Equal(FTUESectionId.CharacterStyle, Service.Get<IFTUEService>().ActiveFTUE);
@@ -304,7 +304,7 @@ public sealed class WardrobeTests : DressingTest
     }
 
     [Fact]
-    public void Who_comes_back_while_the_last_visit_is_still_being_saved_can_dress_and_leave()
+    public void The_wardrobe_can_be_used_again_while_the_last_visit_is_still_being_saved()
     {
         OpenWardrobe(new());
         Write(1, "Okafor");

@@ -20,7 +20,7 @@ public class ApartmentTests : RoomTest
     }
 
     [Fact]
-    public void A_key_is_previewed_paid_for_and_its_furniture_kept()
+    public void An_apartment_can_be_previewed_and_bought_and_keeps_its_furniture()
     {
         var choice = OfferKeys();
         Assert.Empty(Texts("Move in"));
@@ -58,7 +58,7 @@ public class ApartmentTests : RoomTest
     }
 
     [Fact]
-    public void A_room_that_was_only_looked_at_keeps_nothing_of_its_preview()
+    public void A_room_that_was_only_previewed_keeps_nothing_of_the_preview()
     {
         var choice = OfferKeys(credits: 40);
         Choose("The canal flat");
@@ -70,7 +70,7 @@ public class ApartmentTests : RoomTest
     }
 
     [Fact]
-    public void A_purchase_that_is_refused_leaves_the_room_as_it_was_and_the_keys_to_choose_from()
+    public void A_refused_apartment_purchase_changes_nothing_and_lets_the_player_choose_again()
     {
         var choice = OfferKeys();
         Choose("The restored attic");

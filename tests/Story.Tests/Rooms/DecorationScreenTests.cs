@@ -31,7 +31,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_style_is_tried_bought_once_and_still_there_after_a_restart()
+    public void A_furniture_style_is_charged_once_and_is_still_there_after_a_restart()
     {
         Decorate(Tenant(40, furnished: 1));
         Snap("decorate");
@@ -63,7 +63,7 @@ public class DecorationScreenTests : RoomTest
     [Theory]
     [InlineData("Lamp")]
     [InlineData("TopWindow")]
-    public void The_reason_why_a_place_is_locked_covers_what_is_below_and_takes_its_clicks(string place)
+    public void The_popup_explaining_a_locked_place_hides_and_blocks_what_is_behind_it(string place)
     {
         Decorate(Tenant(40));
         Open(place);
@@ -84,7 +84,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void What_a_room_lacks_is_told()
+    public void Missing_furniture_silhouettes_and_icons_are_logged()
     {
         StartGame(Tenant(40, furnished: 1));
         Rest();
@@ -104,7 +104,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_surcharge_is_shown_as_it_is_paid_and_what_is_owned_costs_nothing_again()
+    public void The_displayed_price_includes_the_surcharge_and_owned_furniture_is_free()
     {
         ChangeSettings(settings => settings["scPurchaseCostModifier"] = new JArray(0.5));
         Decorate(Tenant(40, furnished: 1));
@@ -118,7 +118,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_task_that_was_given_up_is_not_finished_by_a_choice_elsewhere()
+    public void Furnishing_another_place_does_not_complete_an_abandoned_task()
     {
         Decorate(Tenant(40, furnished: 1));
         Open("Couch");
@@ -142,7 +142,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_click_on_a_piece_opens_its_place_and_a_drag_from_its_pin_only_moves_the_room()
+    public void Clicking_furniture_opens_its_place_and_dragging_its_pin_only_pans_the_room()
     {
         Decorate(Tenant(40, furnished: 1));
         var couch = Decorations.GetActiveDecorationNodes().Single(node => node.Place.place == "Couch");
@@ -170,7 +170,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_room_that_cannot_be_loaded_is_reported_and_the_player_goes_on_furnishing_the_last()
+    public void A_room_that_fails_to_load_is_reported_and_the_previous_one_can_still_be_furnished()
     {
         Decorate(Tenant(740, furnished: 19));
         Environments.ClearAllEnvironments(Environments.GetHubRoomEnvironmentID());
@@ -193,7 +193,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void What_is_too_dear_is_not_kept()
+    public void Furniture_the_player_cannot_afford_is_not_kept()
     {
         Decorate(Tenant(40, furnished: 1) with { Coins = 0, Credits = 0 });
         Open("Couch");
@@ -209,7 +209,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void A_purchase_that_the_server_refuses_is_told_and_the_place_stays_open()
+    public void A_refused_furniture_purchase_is_reported_and_the_place_stays_open()
     {
         Decorate(Tenant(40, furnished: 1));
         Open("Couch");
@@ -226,7 +226,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void The_last_place_of_a_room_brings_its_prize_and_a_photo()
+    public void Furnishing_the_last_place_of_a_room_gives_its_prize_and_a_photo()
     {
         Decorate(Tenant(240, furnished: 18));
         ClickOn(Scenes.FindAll<DecorationPrizePoint>().Single(present => !present.Task.CheckIfHasBeenCompleted()));
@@ -247,7 +247,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void Whoever_closes_the_game_while_the_tape_runs_out_has_the_piece_and_its_prize()
+    public void Closing_the_game_right_after_placing_furniture_keeps_it_and_its_prize()
     {
         Decorate(Tenant(100, furnished: 7));
         Open("Curtain");
@@ -264,7 +264,7 @@ public class DecorationScreenTests : RoomTest
     [InlineData(740, 18, false)]
     [InlineData(150, 19, false)]
     [InlineData(740, 19, true)]
-    public void The_list_opens_by_itself_when_the_next_task_waits_in_another_room(int reputation, int furnished, bool opens)
+    public void The_decoration_list_opens_by_itself_if_the_next_open_task_is_in_another_room(int reputation, int furnished, bool opens)
     {
         Decorate(Tenant(reputation, furnished: furnished));
         Step(30, 0.1f);
@@ -303,7 +303,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void Ines_leads_through_the_first_box()
+    public void Ines_guides_the_player_through_the_first_decoration()
     {
         FTUESectionId[] lessons = [FTUESectionId.ApartmentMenu1, FTUESectionId.ApartmentMenu2, FTUESectionId.ApartmentMenu3];
         Decorate(Tenant(20) with { LessonsLeft = lessons });
@@ -328,7 +328,7 @@ public class DecorationScreenTests : RoomTest
     }
 
     [Fact]
-    public void Whoever_waits_for_a_choice_goes_on_when_the_screen_is_taken_away()
+    public void Hiding_the_decoration_screen_ends_the_wait_for_a_choice()
     {
         Decorate(Tenant(40, furnished: 1));
         var choice = PNL_EnvironmentDecorations.SetupAndShowAndWait(new() { autoShowCategoryIndex = (int)Couch, completeOnSelect = true });

@@ -28,7 +28,7 @@ public class EnvironmentTests : RoomTest
     static void Show(string id, bool reload = false) => Await(Environments.ShowEnvironmentAsync(id, showCharacter: false, reload));
 
     [Fact]
-    public void A_place_shows_an_events_prize_before_a_preview_before_the_choice_before_its_default()
+    public void A_place_shows_an_event_prize_first_then_a_preview_then_the_chosen_piece_then_its_default()
     {
         StartGame(Tenant(0));
         var record = User.Customisation;
@@ -51,7 +51,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Who_has_taken_the_key_to_the_canal_comes_home_there()
+    public void Taking_the_canal_flat_makes_it_the_players_home()
     {
         ComeHome(new Player { Level = 20, Chapter = 2, TasksDone = 3 });
         Assert.Equal([Attic], Seen);
@@ -69,7 +69,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Only_the_room_that_is_seen_takes_a_change()
+    public void Furniture_changes_apply_only_to_the_visible_room()
     {
         StartGame(Tenant(0));
         Show(Flat);
@@ -85,7 +85,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Shows_that_overlap_make_one_room_and_leave_one_seen()
+    public void Overlapping_requests_load_a_room_only_once_and_leave_one_visible()
     {
         StartGame(Tenant(0));
         Background.RunsInline = false;
@@ -98,7 +98,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void A_load_that_fails_holds_nobody_up_and_leaves_the_last_backdrop()
+    public void A_room_that_fails_to_load_leaves_the_last_one_visible_and_blocks_nothing()
     {
         StartGame(Tenant(0));
         Show(Attic);
@@ -112,7 +112,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void The_hub_keeps_the_players_room_and_lets_all_else_go()
+    public void Showing_the_hub_unloads_all_rooms_but_the_players_own()
     {
         StartGame(new Player { TasksDone = 1 });
         List<string> unloaded = [];
@@ -130,7 +130,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Furniture_is_drawn_only_once_it_is_seen_and_forgotten_with_its_room()
+    public void Furniture_art_is_rendered_only_when_visible_and_freed_with_its_room()
     {
         static List<string> Drawn()
         {
@@ -152,7 +152,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Neither_a_focus_nor_a_drag_shows_the_rooms_edge()
+    public void Panning_and_focusing_the_camera_never_show_beyond_the_rooms_edge()
     {
         StartGame(Tenant(0));
         Show(Attic);
@@ -167,7 +167,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void A_render_is_a_quarter_of_the_screen_and_is_made_once()
+    public void Rendered_backgrounds_are_cached_at_a_quarter_of_the_screens_resolution()
     {
         StartGame(Tenant(0));
         var render = Await(Environments.RenderEnvironment(Court, blurResult: true));
@@ -179,7 +179,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void Free_pieces_that_stand_in_a_room_are_granted_and_a_stray_place_stops_nothing()
+    public void Missing_free_furniture_is_granted_and_unknown_places_are_ignored()
     {
         StartGame(Tenant(0));
         User.Customisation.Home02Items = new() { [0] = Hash("ENV_APT02_V00_Couch"), [99] = 1 };
@@ -189,7 +189,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void A_piece_that_was_kept_unrecorded_stays_in_its_place()
+    public void Owned_furniture_of_a_completed_task_is_shown_even_if_its_placement_was_not_saved()
     {
         StartGame(Tenant(740, furnished: 31) with { Items = new() { ["ENV_APT02_V01_Couch"] = 1, ["ENV_APT02_V01_Door"] = 1 } });
         Show("PF_Env_Home_2");
@@ -200,7 +200,7 @@ public class EnvironmentTests : RoomTest
     }
 
     [Fact]
-    public void The_catalogue_sells_every_piece_for_its_own_place()
+    public void The_catalogue_lists_every_piece_of_furniture_under_its_place()
     {
         StartGame(Tenant(0));
         var decorations = Service.Get<HubDecorationService>();

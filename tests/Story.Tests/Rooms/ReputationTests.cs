@@ -21,7 +21,7 @@ public class ReputationRoadTests
     [InlineData("0011", 35, "0 400 700 1100 1500 1800", 1100, 10)]
     [InlineData("0-00", 35, "0 400 700 1000", 550, 10)]
     [InlineData("----", 35, "", 0, null)]
-    public void The_player_stands_between_the_lamps_of_two_ranks(string rooms, int reputation, string stops, float at, int? toGo)
+    public void The_reputation_road_places_the_player_between_two_ranks(string rooms, int reputation, string stops, float at, int? toGo)
     {
         var tasks =
             rooms.Index().Where(rank => rank.Item != '-')
@@ -45,7 +45,7 @@ public class ReputationTests : RoomTest
         DecorationTasks.All.Where(task => ranks.Contains(task.CurrencyCost)).Sum(task => task.availableItems.Length);
 
     [Fact]
-    public void A_new_rank_shows_what_it_opens_until_the_player_goes_on()
+    public void Ranking_up_shows_the_unlocked_decorations_until_the_player_continues()
     {
         StartGame(Tenant(10) with { LessonsLeft = [FTUESectionId.ReputationEarned1, FTUESectionId.ReputationEarned2] });
         List<ReputationRankUpEvent> told = [];
@@ -83,7 +83,7 @@ public class ReputationTests : RoomTest
     }
 
     [Fact]
-    public void At_the_top_nothing_is_to_go_and_a_name_is_only_text()
+    public void The_top_rank_has_nothing_left_to_earn_and_tags_in_a_name_are_shown_as_text()
     {
         StartGame(Tenant(745) with { Core = new { FirstName = "<b>Ro" } });
         Await(Gain(800));
@@ -99,7 +99,7 @@ public class ReputationTests : RoomTest
     }
 
     [Fact]
-    public void The_card_stays_until_the_last_who_asked_lets_go()
+    public void The_player_card_stays_visible_until_its_last_requester_releases_it()
     {
         StartGame(Tenant(0));
         PNL_PlayerInfoCard.IncrementalShow("twice");

@@ -13,7 +13,7 @@ namespace Veyra.Tests.Story;
 public sealed class ChapterTests : TaskMenuTest
 {
     [Fact]
-    public void A_chapter_ends_with_its_rewards_and_the_next_opens_at_its_gate()
+    public void A_finished_chapter_pays_its_rewards_and_the_next_is_unlocked_with_stars()
     {
         Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 4, LessonsLeft = [FTUESectionId.UnlockChapter] });
         var progression = Service.Get<IProgressionSystemService>();
@@ -67,7 +67,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void A_gate_stays_shut_without_the_stars_and_when_the_server_refuses()
+    public void A_chapter_gate_stays_shut_without_enough_stars_or_if_the_server_refuses()
     {
         Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 3 } });
         OpenList();
@@ -88,7 +88,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void A_gate_opens_though_the_list_was_closed_and_opened_again_before_the_server_answered()
+    public void A_chapter_gate_opens_even_if_the_task_list_is_reopened_before_the_server_answers()
     {
         Begin(new() { Level = 40, Chapter = 4, TasksDone = 0, Stars = 9, Core = new { ChUnlk = 3 } });
         OpenList();
@@ -107,7 +107,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void Rewards_that_were_never_shown_wait_in_the_task_menu_and_behind_them_the_nights()
+    public void The_task_menu_first_gives_unclaimed_rewards_and_then_offers_Odiles_nights()
     {
         Begin(new() { Level = 70, Chapter = 5, TasksDone = 4, Story = story => story.SetStoryChapter(6) });
         Click("Story");
@@ -132,7 +132,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void After_the_season_the_story_button_leads_to_each_night_until_all_are_read()
+    public void After_the_season_the_story_button_offers_Odiles_nights_until_all_are_read()
     {
         Begin(new()
         {
@@ -175,7 +175,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void Who_has_read_the_nights_too_is_promised_nothing_else()
+    public void Coming_soon_is_shown_when_every_story_has_been_read()
     {
         Begin(new()
         {
@@ -191,7 +191,7 @@ public sealed class ChapterTests : TaskMenuTest
     [Theory]
     [InlineData("CompleteTask")]
     [InlineData("ClaimProgressionRewards")]
-    public void A_payment_that_is_refused_is_told_and_still_owed(string payment)
+    public void A_refused_reward_payment_is_reported_and_paid_later(string payment)
     {
         Begin(new() { Level = 14, Chapter = 1, TasksDone = 3, Stars = 3 });
         OpenList();
@@ -215,7 +215,7 @@ public sealed class ChapterTests : TaskMenuTest
     [Theory]
     [InlineData("chapter_stargate_enabled", false, 0)]
     [InlineData("first_task_free_after_nar_gate", true, 1)]
-    public void What_a_switch_shows_as_free_is_free(string remoteSwitch, bool value, int starsLeft)
+    public void Chapters_and_tasks_that_a_remote_setting_makes_free_cost_no_stars(string remoteSwitch, bool value, int starsLeft)
     {
         Store(new() { Level = 14, Chapter = 2, TasksDone = 0, Stars = 2, Core = new { ChUnlk = 1 } });
         OpenServer();
@@ -234,7 +234,7 @@ public sealed class ChapterTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_server_takes_the_stars_of_the_whole_season_and_pays_all_that_its_progress_promises()
+    public void Playing_the_whole_season_costs_the_displayed_stars_and_pays_every_promised_reward()
     {
         const int Stars = 100;
         Begin(new() { Level = 70, Stars = Stars });

@@ -26,7 +26,7 @@ public sealed class ControllerTests : StoryTest
     string WhatWasRead => string.Join(" ", Reader.Read);
 
     [Fact]
-    public void Questions_come_back_until_they_are_settled_and_may_stand_within_each_other()
+    public void Questions_repeat_until_they_are_settled_and_can_be_nested()
     {
         foreach (int answer in (int[])[2, 1, 2, 1]) Reader.Answers.Enqueue(answer);
         Play(SceneOf(Questions));
@@ -35,7 +35,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void Conditions_see_what_earlier_lines_and_scenes_did()
+    public void Conditions_reflect_what_happened_in_earlier_lines_and_scenes()
     {
         Play(SceneOf("Kit: Hi.\n@set met\n@let guest = kit\n@trust Kit +15\n@pro -5\n@give ticket_7"));
         (string Condition, bool Holds)[] cases =
@@ -53,7 +53,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void A_skip_reaches_the_restore_point_from_anywhere_and_does_nothing_else()
+    public void Skipping_a_scene_from_any_line_restores_the_clothes_and_does_nothing_else()
     {
         foreach (string place in (string[])["Who?", "Sure?", "Wrong.", "Right."])
         {
@@ -68,7 +68,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void A_scene_that_was_left_within_a_question_doesnt_reach_into_the_next()
+    public void Leaving_a_scene_within_a_question_does_not_affect_the_next_scene()
     {
         Reader.StopsAt = "A.";
         Play(SceneOf(Questions));
@@ -104,14 +104,14 @@ public sealed class ControllerTests : StoryTest
     [Theory]
     [InlineData("""[["start"],["2"],["3"],["99"]]""", "Well? End.")]
     [InlineData("""[["start"],["98"],["99"]]""", "One. Well? End.")]
-    public void A_scene_whose_lines_were_rewritten_goes_on_from_the_last_that_is_left(string progress, string read)
+    public void A_rewritten_scene_resumes_from_the_last_saved_line_that_still_exists(string progress, string read)
     {
         Play(SceneOf("@name Kit: Butler\nKit: One.\n@choice You: Well?\n  * Free\n  * (5) Paid\n    You: Two.\nKit: End."), progress);
         Assert.Equal(read, WhatWasRead);
     }
 
     [Fact]
-    public void Saved_progress_keeps_the_names_that_actors_go_by()
+    public void Saved_progress_keeps_the_names_given_to_characters()
     {
         Reader.StopsAt = "Two.";
         Play(SceneOf("@name Kit: Butler\nKit: One.\nKit: Two."), """[["start"],["1"],["2"],["3"]]""");
@@ -133,7 +133,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void A_node_that_fails_ends_the_scene_as_if_it_was_left()
+    public void A_failing_node_ends_the_scene_as_if_the_player_had_left()
     {
         var scene = SceneOf("Kit: One.\n@reward coins 5\nKit: Two.");
         scene.FindNode<GrantRewardsNode>()!.Identifier = "";
@@ -143,7 +143,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void A_reward_is_paid_once_and_keeps_the_flags_that_the_scene_has_set()
+    public void A_scene_reward_is_paid_once_and_preserves_the_flags_set_by_the_scene()
     {
         for (int round = 0; round < 2; round++)
         {
@@ -158,7 +158,7 @@ public sealed class ControllerTests : StoryTest
 
     [Theory]
     [InlineData("ace", 100), InlineData("guilty", 20), InlineData("neither", 60)]
-    public void A_case_pays_what_its_verdict_is_worth(string verdict, int fee)
+    public void The_fee_for_a_case_depends_on_its_verdict(string verdict, int fee)
     {
         CloseGame();
         Begin(new() { IsDeveloper = true });
@@ -167,7 +167,7 @@ public sealed class ControllerTests : StoryTest
     }
 
     [Fact]
-    public void Every_scene_can_be_read_to_its_end_with_the_first_answers_and_with_the_last()
+    public void Every_scene_reaches_its_end_with_all_first_or_all_last_answers()
     {
         CloseGame();
         Begin(new() { IsDeveloper = true });

@@ -11,7 +11,7 @@ namespace Veyra.Tests.Story;
 public sealed class EventSceneTests : StageTest
 {
     [Fact]
-    public void The_scenes_of_reached_tiers_are_played_once_and_lead_back_to_their_prizes()
+    public void Scenes_of_reached_event_tiers_play_once_and_return_to_the_prizes()
     {
         Now = FirstDay.AddDays(2);
         OpenServer();

@@ -37,7 +37,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_skip_asks_first_and_a_skipped_trial_leaves_the_court()
+    public void Skipping_a_scene_needs_confirmation_and_ends_its_trial()
     {
         Begin("@court 40\nYou: Objection!\n@verdict gavel\n@over CourtCase\nKit: After.");
         Click("Skip");
@@ -51,7 +51,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void In_a_scene_with_a_trial_the_player_has_one_name_throughout()
+    public void The_players_displayed_name_is_the_same_before_during_and_after_a_trial()
     {
         Begin("You: Before.\n@court 40\nYou: Objection!\n@verdict gavel\n@over CourtCase\nYou: After.");
         HashSet<string> names = [];
@@ -65,7 +65,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_click_Space_and_Enter_complete_a_line_turn_its_page_and_go_on_without_waiting_for_anybody()
+    public void Clicks_Space_and_Enter_finish_a_line_turn_its_page_and_move_on_without_delay()
     {
         string saga = string.Join(' ', Enumerable.Repeat("Rule upon rule upon rule.", 6)) + " The end.";
         Begin($"You: First.\nInes (Happy, wave): Hello, {{first}}. Is the coffee a lawyer?\nDelphine: {saga}\nYou: Last.");
@@ -92,7 +92,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void An_emptied_box_still_leads_on_and_home_isnt_left_as_a_scene_has_moved_it()
+    public void An_empty_dialogue_box_still_advances_and_panning_in_a_scene_leaves_home_unchanged()
     {
         ComeHome(new() { Level = 5 });
         var places = Service.Get<EnvironmentService>();
@@ -122,7 +122,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void People_stay_where_they_are_through_a_question_and_walk_off_when_they_are_sent_away()
+    public void Characters_stay_put_during_a_question_and_walk_off_when_another_takes_their_place()
     {
         Begin("Ines: Well.\n@choice Ines: Which?\n  * This\n    @set asked\n    @clothes save\n    Ines: Good.\n    @trust Ines +11\n"
             + "  * That\n    Ines: Bad.\nKit: Me!");
@@ -151,7 +151,7 @@ public sealed class ReadingTests : StageTest
     [Theory]
     [InlineData("JudgeInHat: Five o'clock.")]
     [InlineData("@choice JudgeInHat: Five o'clock.\n  * Yes\n    You: Yes.\n  * No\n    You: No.")]
-    public void Whoever_changes_clothes_is_simply_there(string next)
+    public void A_character_who_changes_clothes_reappears_in_the_same_place(string next)
     {
         Begin($"Judge: The court rises.\n{next}");
         float place = PlaceOf("judge");
@@ -161,7 +161,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void Whoever_changes_sides_stands_where_others_do()
+    public void A_character_who_changes_sides_takes_the_usual_place_there()
     {
         Begin("Ines: One.\n@beside Kit\nInes: Two.\n@beside\nKit: Three.\n@beside Ines\nInes: Four.");
         float right = PlaceOf("ines");
@@ -180,7 +180,7 @@ public sealed class ReadingTests : StageTest
     [Theory]
     [InlineData("???: Are you there?")]
     [InlineData("@choice You (thinks): Are you there?\n  * Yes\n    You: Here.\n  * No\n    You: No.")]
-    public void Nobody_leaves_for_a_voice_from_off_stage_or_for_a_question_that_you_ask_yourself(string interruption)
+    public void Characters_stay_in_place_for_an_offstage_voice_or_the_players_own_thoughts(string interruption)
     {
         Begin($"@centre Kit\nInes: Well.\n{interruption}\nInes: Go on.");
         string[] others = ["ines", "kit"];
@@ -196,7 +196,7 @@ public sealed class ReadingTests : StageTest
     [InlineData("@show letter\n  Kit: It has a crest.", "showcase-beside")]
     [InlineData("@show letter", "showcase-silent")]
     [InlineData("@court 40\n@jury +10", "jury")]
-    public void Nobody_moves_for_a_thing_that_is_shown_or_for_the_jury(string interruption, string name)
+    public void Characters_stay_in_place_while_an_object_or_the_jury_is_shown(string interruption, string name)
     {
         Begin($"@beside Kit\nWim: Look.\n{interruption}\nWim: I see.");
         string[] people = ["wim", "kit", NarrativeCharactersService.PlayerCharacterId];
@@ -213,7 +213,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void Whoever_the_next_place_does_not_want_stays_behind_in_the_last_one()
+    public void A_new_location_hides_characters_who_do_not_appear_there()
     {
         Begin("Wim: Look.\n@place Steps\nNarrator: Later.");
         ReadUntil(() => Line == "Later.");
@@ -221,7 +221,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void An_answer_that_was_heard_no_longer_lights_up_under_the_pointer()
+    public void An_answer_already_chosen_no_longer_lights_up_under_the_pointer()
     {
         Begin("@ask You: Who?\n  * A\n    You: One.\n  * B\n    You: Two.\n  * C\n    You: Three.\nYou: After.");
         ReadUntilAsked();
@@ -243,7 +243,7 @@ public sealed class ReadingTests : StageTest
     [InlineData("@choice You: Which?\n  * Free\n  * (5) Paid\nYou: After.")]
     [InlineData("@chat Lou\n  Lou: one\n  Lou: two\n@reply\n  * Free\n  * (5) Paid\nYou: After.")]
     [InlineData("@outfit You: Which?\n  * (pyjamas) Cotton\n  * (pyjamas_silk) Silk\nYou: After.")]
-    public void Who_clicks_on_and_on_takes_no_paid_answer_before_moving_the_pointer(string scene)
+    public void Clicking_repeatedly_never_buys_a_paid_answer_until_the_pointer_moves(string scene)
     {
         static bool IsTaken() => Network.Calls.Contains(Purchase) || Texts("I'll wear this").Any();
         Begin(scene);
@@ -263,7 +263,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_dear_answer_opens_the_store_and_a_paid_one_is_bought_once_and_gilds_its_lines()
+    public void An_unaffordable_answer_opens_the_store_and_a_paid_one_is_bought_once_and_marks_its_lines()
     {
         Begin("@choice You: Which?\n  * (15) Dear\n    You: One.\n    You: Two.\n  * Free\n    You: Plain.\nYou: After.",
             new() { Level = 5, Credits = 14 });
@@ -299,7 +299,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void An_outfit_is_saved_only_when_it_is_confirmed_and_is_paid_once_even_if_the_answer_is_lost()
+    public void An_outfit_is_saved_only_when_confirmed_and_charged_once_even_if_the_reply_is_lost()
     {
         const string Question = "@outfit Ines: Which?\n  * (pyjamas) Cotton\n  * (pyjamas_silk) Silk\n  * (keep) Neither\nYou: After.";
         static string Worn(CharacterSkinSaveData look) => look.GetSkinNameForPart("ClothingOutfit");
@@ -333,7 +333,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_chat_can_be_hurried_and_the_phone_is_put_away_afterwards()
+    public void A_phone_chat_can_be_sped_up_and_the_phone_is_put_away_afterwards()
     {
         Begin("You: Before.\n@chat Lou\n  Lou: one\n  You: Two.\n  Lou: three\n@reply\n  * Free\n  * (5) Paid\n"
             + "    @call ??? 23:59\n      ???: Who?\n      You: Me.\nYou: After.");
@@ -363,7 +363,7 @@ public sealed class ReadingTests : StageTest
     [Theory]
     [InlineData("@choice You: Which?")]
     [InlineData("@chat Lou\n  Lou: one\n@reply")]
-    public void An_answer_that_the_server_refuses_can_be_given_again_and_counts_once_it_is_paid(string question)
+    public void A_paid_answer_refused_by_the_server_can_be_retried_and_counts_only_when_paid(string question)
     {
         List<int> counted = [];
         Begin($"{question}\n  * Free\n  * (5) Paid\nYou: After.");
@@ -382,7 +382,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void The_meter_moves_twice_running_and_no_further_than_its_end_and_only_a_stamp_waits_for_a_click()
+    public void Successive_jury_changes_stop_at_the_meters_end_and_only_a_stamped_verdict_awaits_a_click()
     {
         Begin("You: Before.\n@court 40\n@jury -10\n@jury +95\n@verdict gavel\n@verdict innocent\nJudge: After.");
         List<float> meter = [];
@@ -403,7 +403,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void A_newer_tooltip_outlasts_the_delay_of_the_one_before_and_a_place_that_is_missing_holds_nothing_up()
+    public void A_tooltip_outlasts_the_previous_ones_timer_and_a_missing_location_does_not_stop_a_scene()
     {
         ComeHome(new Player { Level = 5 });
         var scene = StoryTest.SceneOf(
@@ -418,7 +418,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void The_parade_has_a_line_for_each_mood()
+    public void A_parade_of_characters_has_a_line_for_every_mood()
     {
         Begin("@parade Ines Kit Maren");
         HashSet<string> lines = [];
@@ -433,7 +433,7 @@ public sealed class ReadingTests : StageTest
     }
 
     [Fact]
-    public void The_cover_introduces_only_those_who_were_met_before_the_chapter()
+    public void The_loading_screen_introduces_only_characters_met_in_earlier_chapters()
     {
         ComeHome(new Player { Level = 8, Chapter = 1 });
         var bios = Service.Get<LoadingScreenBioService>();

@@ -30,7 +30,7 @@ public sealed class ResumingTests : StageTest
     static bool Says(Component thing, string words) => thing.GetComponentsInChildren<Label>().Exists(label => label.Text.Contains(words));
 
     [Fact]
-    public void A_scene_begins_again_for_nothing_when_the_window_was_closed()
+    public void A_scene_interrupted_by_closing_the_game_restarts_free_of_charge()
     {
         StartGame(inChapterOne);
         OpenTask();
@@ -44,7 +44,7 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void A_paid_answer_is_charged_once_and_the_scene_goes_on_after_it_when_the_window_was_closed()
+    public void A_paid_answer_is_charged_once_and_the_scene_resumes_after_it_when_the_game_reopens()
     {
         StartGame(inChapterOne);
         OpenTask();
@@ -70,7 +70,7 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void A_paid_answer_that_is_refused_is_told_and_not_taken()
+    public void A_refused_payment_for_an_answer_is_reported_and_the_answer_is_not_taken()
     {
         StartGame(inChapterOne);
         OpenTask();
@@ -90,7 +90,7 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void A_paid_reply_on_the_phone_is_charged_once_and_isnt_asked_for_again()
+    public void A_paid_phone_reply_is_charged_once_and_not_asked_for_again_after_a_restart()
     {
         StartGame(new() { Level = 8, TasksDone = 3, Stars = 2 });
         OpenTask("Fourteen Past Two");
@@ -109,7 +109,7 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void A_costume_is_charged_once_comes_off_when_the_window_is_closed_and_costs_nothing_when_its_scene_begins_again()
+    public void A_costume_is_charged_once_comes_off_on_quitting_and_is_free_when_its_scene_restarts()
     {
         static string Worn(CharacterSkinHandler? figure) => figure!.CharacterSkinsSaveData.GetIdString();
         static string WornAtHome() => Worn(Service.Get<EnvironmentService>().CurrentEnvironmentScene!.Character);
@@ -136,7 +136,7 @@ public sealed class ResumingTests : StageTest
     }
 
     [Fact]
-    public void A_look_that_was_changed_between_the_halves_of_a_scene_outlasts_it()
+    public void A_look_changed_while_a_scene_is_interrupted_is_kept_after_the_scene_ends()
     {
         StartGame(new() { Level = 50, Chapter = 4, TasksDone = 2, Stars = 4, Credits = 50 });
         Choose = offered => offered[^1];

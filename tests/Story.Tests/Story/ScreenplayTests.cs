@@ -26,7 +26,7 @@ public sealed class ScreenplayTests : GameTest
     [InlineData("@ask You: Who?\n  * A\n    @end\n  * B\n    You: B.", 3, "Nothing can jump out")]
     [InlineData("@dream\n  @choice You: Well?\n    * Yes\n    * (5) No\n  You: So.", 4, "nothing may cost credits")]
     [InlineData("@quiz You: Who?\n  * A\n  * B", 1, "exactly one answer")]
-    public void A_fault_names_its_line_and_its_cure(string screenplay, int line, string words)
+    public void A_screenplay_error_gives_its_line_and_how_to_fix_it(string screenplay, int line, string words)
     {
         var fault = Assert.Throws<ContentException>(() => SceneOf(screenplay));
         Assert.Contains(fault.Others.Prepend(fault),
@@ -35,7 +35,7 @@ public sealed class ScreenplayTests : GameTest
 
     /// <summary>Parsing it would overflow the stack and crash the game.</summary>
     [Fact]
-    public void A_scene_without_measure_is_refused()
+    public void An_excessively_long_or_deeply_nested_scene_is_rejected()
     {
         string blocks = string.Concat(Enumerable.Range(0, 100).Select(depth => new string(' ', 2 * depth) + "@if woman\n"));
         string lines = string.Concat(Enumerable.Repeat("@place Court\n", 20_000));
@@ -52,7 +52,7 @@ public sealed class ScreenplayTests : GameTest
     [InlineData("@place Court\nMaren: Hello. #1", "This table is missing")]
     [InlineData("@place Court\nMaren: Hello, {fist}. #1", "{fist} has no meaning")]
     [InlineData("@place Court\nMaren: <i>Hello. #1", "Each <i> needs its </i>")]
-    public void The_check_sees_what_no_single_statement_shows(string screenplay, string words)
+    public void The_story_check_finds_errors_that_depend_on_context(string screenplay, string words)
     {
         var plays = Screenplay.LoadAll();
         var known = new StoryCheck.Known([.. plays.SelectMany(play => SceneBuilder.Build(play).Nodes)], plays);
@@ -61,7 +61,7 @@ public sealed class ScreenplayTests : GameTest
     }
 
     [Fact]
-    public void The_stage_is_read_off_the_page()
+    public void A_screenplay_determines_who_stands_where_and_in_which_mood()
     {
         var scene = SceneOf("""
             Ines (Happy): One.
@@ -87,14 +87,14 @@ public sealed class ScreenplayTests : GameTest
     }
 
     [Fact]
-    public void Saved_progress_can_name_every_node_of_every_scene()
+    public void Every_node_of_a_scene_has_a_unique_id_for_saved_progress()
     {
         foreach (var play in Screenplay.LoadAll())
             Assert.Distinct(SceneBuilder.Build(play).NarrativeNodes.Select(node => node.nodeId));
     }
 
     [Fact]
-    public void A_text_is_shown_in_the_language_asked_for()
+    public void Story_text_is_shown_in_the_requested_language()
     {
         var play = ContentCatalogue.Load<Screenplay>("stories/chapter-0/0-1");
         var title = play.HandlerOf(play.Texts[1]);

@@ -11,7 +11,7 @@ public sealed class SeasonOnStageTests : StageTest
 {
     /// <summary>The last answers are the paid ones, and those that lead furthest astray.</summary>
     [Fact]
-    public void Every_scene_is_read_to_its_end_on_its_screens()
+    public void Every_scene_can_be_played_to_its_end_on_screen()
     {
         ComeHome(new Player { Level = 5, Coins = 9000, Credits = 900, IsDeveloper = true });
         List<NarrativeEvents.ExitReason> exits = [];

@@ -41,7 +41,7 @@ public sealed class TaskGraphTests : TaskMenuTest
     }
 
     [Fact]
-    public void A_task_that_completes_itself_ends_its_chapter_when_the_list_is_opened_and_is_paid_with_it()
+    public void An_autocompleted_task_ends_its_chapter_and_is_paid_when_the_list_is_opened()
     {
         Begin(new() { Level = 14, Chapter = 1, TasksDone = 3 });
         var last = TaskNamed("1-4");

@@ -10,7 +10,7 @@ namespace Veyra.Tests.Story;
 public sealed class TaskMenuTests : TaskMenuTest
 {
     [Fact]
-    public void A_task_is_paid_once_begins_again_for_nothing_after_the_window_was_closed_and_pays_when_it_is_done()
+    public void A_task_is_charged_once_even_across_a_restart_and_pays_out_when_done()
     {
         Begin(new() { Level = 3, Stars = 2, LessonsLeft = [FTUESectionId.TasksMenuTask01Introduction] });
         Snap("home");
@@ -47,7 +47,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_story_button_counts_an_either_or_as_one_task()
+    public void The_story_button_counts_alternative_tasks_as_one()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 100 });
         int left = Enumerable.Range(3, VeyraServerSettings.Settings.MaxChapter - 2)
@@ -57,7 +57,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_story_button_names_the_task_that_was_begun_and_not_its_rival()
+    public void The_story_button_names_the_started_task_and_not_its_alternative()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 3 });
         OpenList();
@@ -73,7 +73,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_story_button_offers_a_sealed_chapter_and_not_yet_its_tasks()
+    public void The_story_button_offers_a_sealed_chapter_before_its_tasks()
     {
         Begin(new() { Level = 22, Chapter = 2, TasksDone = 0, Stars = 1, Core = new { ChUnlk = 1 } });
         Snap("home-sealed");
@@ -85,7 +85,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void Of_two_tasks_one_is_played_and_a_bonus_task_runs_out_or_is_warned_of()
+    public void One_of_two_alternative_tasks_can_be_played_and_a_bonus_task_expires_or_is_warned_about()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });
         OpenList();
@@ -128,7 +128,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_lamp_leads_through_the_nights_and_goes_with_the_last()
+    public void Odiles_nights_can_be_read_in_order_and_their_button_disappears_after_the_last()
     {
         Begin(new()
         {
@@ -158,7 +158,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void A_task_that_cant_be_opened_leaves_the_list_usable_and_stays_paid()
+    public void A_task_that_fails_to_open_stays_paid_for_and_can_be_started_again()
     {
         Begin(new() { Level = 3, Stars = 1 });
         OpenList();
@@ -176,7 +176,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void The_binder_allocates_nothing_at_rest()
+    public void The_idle_task_list_allocates_no_memory()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 1, Stars = 8 });
         OpenList();
@@ -187,7 +187,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void Writers_page_through_all_tasks_and_change_what_the_story_remembers()
+    public void Writer_tools_page_through_all_tasks_and_change_story_flags()
     {
         Begin(new() { Level = 14, Chapter = 1, Stars = 4, Reputation = 40, IsDeveloper = true });
         new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
@@ -224,7 +224,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void Writers_see_what_a_task_does_to_bonus_tasks_and_skip_it_for_its_rewards()
+    public void Writer_tools_warn_of_locked_bonus_tasks_and_skip_a_task_for_its_rewards()
     {
         Begin(new() { Level = 30, Chapter = 3, TasksDone = 2, IsDeveloper = true });
         new SceneObject("Tools").AddComponent<UI_DebugWritersTools>().UI_Toggle();
@@ -244,7 +244,7 @@ public sealed class TaskMenuTests : TaskMenuTest
     }
 
     [Fact]
-    public void Rooms_are_furnished_in_order_from_their_own_list()
+    public void Furnishing_tasks_have_their_own_list_and_must_be_done_in_order()
     {
         Begin(new() { Level = 8, Chapter = 1, TasksDone = 0, Reputation = 40 });
         Panels.GetPanel<PNL_Hub>().UI_DecorationsButtonPressed();

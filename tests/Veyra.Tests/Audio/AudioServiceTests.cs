@@ -21,7 +21,7 @@ public sealed class AudioServiceTests : GameTest
     }
 
     [Fact]
-    public void Each_event_has_its_sound()
+    public void Each_game_event_plays_its_sound()
     {
         (string Sound, Action Fire)[] cases =
         [
@@ -61,13 +61,13 @@ public sealed class AudioServiceTests : GameTest
         + "VerticalRowBombCreated RocketRunning BombSlamDown HomingBombInitialExplosion")]
     [InlineData("CurrencyFlyOut ReputationRankUp NarrativeTaskEntered Au_Popup_PurchaseSuccessful PiggyBankAnimation "
         + "HeartBreakAnimationEvent FTUEBox DialogueBox PhoneMessageReceived")]
-    public void Each_named_cue_is_heard_once(string cues)
+    public void Each_sound_cue_fired_by_name_plays_once(string cues)
     {
         foreach (string cue in cues.Split(' ')) Assert.Equal(cue, Hear(() => EventManager.Fire(cue, null)));
     }
 
     [Fact]
-    public void Music_follows_the_player()
+    public void The_music_matches_where_the_player_is()
     {
         Assert.Equal("Music_Splash", Audio.Music);
         Fire(new LevelBoardCreatedEvent());
@@ -89,7 +89,7 @@ public sealed class AudioServiceTests : GameTest
     }
 
     [Fact]
-    public void Volumes_are_switched_off_and_back_and_kept_by_the_device()
+    public void Unmuting_restores_the_volume_and_the_device_remembers_it()
     {
         Preferences.SetFloat("_MusicVolume", 0.4f);
         audio.ToggleMusic();
@@ -107,7 +107,7 @@ public sealed class AudioServiceTests : GameTest
     }
 
     [Fact]
-    public void Streaks_are_felt_more_and_more_where_the_device_can_and_the_player_wants_it()
+    public void Match_streaks_vibrate_more_strongly_if_supported_and_switched_on()
     {
         var haptics = new HapticsService();
         haptics.InitEssentials();

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Sound;
 public sealed class CueCheckTests : GameTest
 {
     [Fact]
-    public void Every_cue_that_code_or_a_template_names_has_its_sound()
+    public void Every_sound_cue_named_in_code_or_templates_has_a_sound()
     {
         Assert.Empty(CueCheck.LoadSounds());
         const string Naming = @"Audio\.Play\(|EventManager\.Fire\(|PlayOn<\w+>\(|[sS]ound=|audioClip=|cue=|<PanelSounds opens=";

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Sound;
 public sealed class LevelSoundTests : LevelOnScreen
 {
     [Fact]
-    public void A_move_is_heard_from_the_swap_to_the_last_landing()
+    public void A_move_plays_its_swap_match_and_landing_sounds()
     {
         var heard = new List<string>();
         Audio.Played += heard.Add;

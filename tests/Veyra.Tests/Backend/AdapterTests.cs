@@ -18,7 +18,7 @@ public sealed class AdapterTests : PlayedGameTest
     [InlineData(UserDataStorageType.SmallAndFast, "SetObjects", "GetObjects")]
     [InlineData(UserDataStorageType.LargeAndModerate, "SetPlayerData", "GetPlayerData")]
     [InlineData(UserDataStorageType.LargeAndSlow, "StartUploads", null)]
-    public void A_value_comes_back_as_it_was_saved_although_an_answer_breaks_off(UserDataStorageType type, string save, string? load)
+    public void A_saved_value_is_loaded_unchanged_even_if_an_answer_is_lost(UserDataStorageType type, string save, string? load)
     {
         StartGame(new Player());
         var value = new JObject { ["when"] = "2030-01-01T00:00:00+02:00", ["who"] = "Zoë" };
@@ -33,7 +33,7 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
-    public void After_a_refused_save_nothing_counts_as_saved()
+    public void A_failed_save_marks_all_data_as_unsaved()
     {
         StartGame(new Player());
         Await(Data.SaveAsync("Note", 1, UserDataStorageType.SmallAndFast, "test"));
@@ -43,7 +43,7 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_function_waits_for_a_save_that_is_under_way_and_keeps_secrets_out_of_its_error()
+    public void A_server_function_waits_for_a_running_save_and_hides_secrets_in_its_errors()
     {
         StartGame(new Player());
         var held = Network.Hold("SetPlayerData");
@@ -63,7 +63,7 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
-    public void The_time_of_a_hosted_server_is_asked_for_again_when_the_computer_has_slept()
+    public void The_game_asks_for_the_server_time_again_after_the_computer_has_slept()
     {
         StartGame(new Player());
         ((BackendServerAdapter)Server).UpdateServerUTCTime();
@@ -75,7 +75,7 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
-    public void An_outage_is_told_once_at_the_first_login_after_it()
+    public void An_outage_is_reported_once_by_the_first_successful_login()
     {
         StartGame(new Player());
         List<(int, int)> told = [];
@@ -91,7 +91,7 @@ public sealed class AdapterTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_change_is_reported_only_where_the_settings_ask_for_it()
+    public void Data_changes_are_reported_to_the_server_only_if_the_settings_say_so()
     {
         StartGame(new Player());
         int Reports(int value)
@@ -107,7 +107,7 @@ public sealed class AdapterTests : PlayedGameTest
 
     [Theory]
     [InlineData(new[] { 500, 300, 100 }, new[] { 500, 300, 0 }), InlineData(new[] { 700, 200, 50 }, new[] { 700, 100 })]
-    public void A_long_report_is_cut(int[] lengths, int[] kept)
+    public void A_long_report_of_data_changes_is_truncated(int[] lengths, int[] kept)
     {
         var lines = BackendUserDataAdapter.Shortened(new(lengths.Select(length => new string('x', length))));
         Assert.Equal(kept, lines.Select(line => ((string)line!).Count('x')));

@@ -17,7 +17,7 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     static bool Holds(string requirement) => Ruled($"{{'OV_test': {{'req': {requirement}, 'held': true}}}}").CustomData.ContainsKey("held");
 
     [Fact]
-    public void Rules_ask_about_the_player()
+    public void Catalogue_rules_are_evaluated_against_the_players_progress()
     {
         StartGame(new Player { Level = 25, Chapter = 1, Items = { ["vx_bundle_graduate"] = 1 }, Core = new { TotalRMSpend = 499 } });
         Service.Get<CatalogFilterService>().RecordViewedItem(CatalogFilterService.StoreViewedItemId);
@@ -41,11 +41,11 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     [InlineData("7", "Invalid requirement token type"), InlineData("'Test_1=>3'", "Invalid operator string '=>'")]
     [InlineData("'Test_1%x==1'", "Failed to parse modulo"), InlineData("'Test_1==one'", "Unable to parse requirement number one")]
     [InlineData("'TestBool_true>false'", "Remote config requirement must use")]
-    public void A_faulty_rule_is_raised(string requirement, string message) =>
+    public void A_malformed_catalogue_rule_throws_an_error(string requirement, string message) =>
         Assert.StartsWith(message, Assert.Throws<FormatException>(() => Holds(requirement)).Message);
 
     [Fact]
-    public void The_highest_priority_has_the_last_word_until_the_next_pass()
+    public void The_catalogue_override_with_the_highest_priority_wins_until_a_reset()
     {
         var item = Ruled("""
             { 'hidden': true, 'poss': 1, 'OV_late': { 'req': '', 'ovpri': 2, 'poss': 2.9 },
@@ -60,7 +60,7 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     [Theory]
     [InlineData("coinpack", 1998, 498, 4, "b"), InlineData("coinpack", 1998, 499, 4, "a"), InlineData("coinpack", 3000, 1000, 3, "c")]
     [InlineData("LTO_Bundle", 0, 999, 1, "b"), InlineData("LTO_Bundle", 0, 3999, 1, "d"), InlineData("bundle", 0, 0, 0, "")]
-    public void What_a_player_has_spent_picks_the_variant(string itemClass, int total, int highest, int purchases, string variant)
+    public void A_players_spending_selects_the_catalogue_variant(string itemClass, int total, int highest, int purchases, string variant)
     {
         StartGame(new Player { Core = new { TotalRMSpend = total, HighestRMSpend = highest, TotalItemsPurchased = purchases } });
         var remote = Service.Get<Veyra.Core.IRemoteConfigService>().ConfigValues;
@@ -71,7 +71,7 @@ public sealed class CatalogueRuleTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_bundle_doesnt_use_up_its_time_while_it_is_hidden()
+    public void The_time_limit_of_a_bundle_does_not_run_while_it_is_hidden()
     {
         const string Bundle = "vx_bundle_starterpack_initial";
         StartGame(new Player { Level = 20 });

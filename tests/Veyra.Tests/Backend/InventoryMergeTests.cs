@@ -34,13 +34,13 @@ public sealed class InventoryMergeTests
     [InlineData(null, "b", 2, "b:2 h:1 t:1")]
     [InlineData(null, "b", 0, "h:1 t:1")]
     [InlineData("hat", "h2", null, "b:3 h:1 h2:1 t:1")]
-    public void A_change_leaves_the_right_instances(string? id, string instance, int? uses, string expected) =>
+    public void Inventory_changes_add_update_and_remove_the_right_items(string? id, string instance, int? uses, string expected) =>
         Assert.Equal(expected, string.Join(' ', Merge(Change(id, instance, uses)).Select(item => $"{item.ItemInstanceId}:{item.Count}")));
 
     [Theory]
     [InlineData(null, "unknown", "Local itemID could not be found"), InlineData(null, "h", "Consuming non-stackable item!")]
     [InlineData("secret", "s", "Catalog item not found for item: secret")]
-    public void A_change_that_fits_nothing_is_raised(string? id, string instance, string message) =>
+    public void An_impossible_inventory_change_throws_an_error(string? id, string instance, string message) =>
         Assert.StartsWith(message, Assert.Throws<InvalidOperationException>(() => Merge(Change(id, instance, 1))).Message);
 
     [Fact]
@@ -51,7 +51,7 @@ public sealed class InventoryMergeTests
     }
 
     [Fact]
-    public void A_changed_copy_keeps_its_custom_data()
+    public void An_inventory_item_keeps_its_custom_data_when_copied()
     {
         var data = new Dictionary<string, string> { ["text"] = "\"2030-01-01T00:00:00+02:00\"", ["list"] = "[1,true]" };
         var item = new BackendInventoryItem(new() { CustomData = data });

@@ -45,7 +45,7 @@ public sealed class LocalFunctionTests : PlayedGameTest
     }
 
     [Fact]
-    public void They_take_and_give_what_is_due_and_nothing_for_a_negative_amount_or_an_overdraft()
+    public void Local_functions_charge_and_pay_correctly_and_refuse_bad_amounts_and_overdrafts()
     {
         StartGame(new Player { Level = 7 });
         var (data, pen) = (SettingsAsset.Create<LocalServerData>(), SettingsAsset.Create<LocalCatalogItem>());

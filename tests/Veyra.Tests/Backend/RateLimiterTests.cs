@@ -8,7 +8,7 @@ public sealed class RateLimiterTests : GameTest
 
     /// <param name="after">Seconds between the eighth write and the ninth.</param>
     [Theory, InlineData(0, 8, 1), InlineData(10, 6, 0), InlineData(15, 0, 0)]
-    public void The_ninth_write_waits_for_the_first_to_leave_its_window_but_never_long(int after, int waits, int errors)
+    public void The_ninth_write_waits_for_the_rate_limit_but_never_more_than_8_seconds(int after, int waits, int errors)
     {
         for (int i = 0; i < 8; i++) Assert.True(Write().IsCompleted);
         Step(after, 1);
@@ -23,7 +23,7 @@ public sealed class RateLimiterTests : GameTest
     }
 
     [Fact]
-    public void Steady_writing_is_held_up_by_the_longer_window()
+    public void Steady_writes_are_eventually_delayed_by_the_five_minute_limit()
     {
         for (int i = 0; i < 45; i++)
         {

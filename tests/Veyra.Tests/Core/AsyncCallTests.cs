@@ -21,7 +21,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     static bool IsBusy => Panels.ActivePanels.Contains(UIPanelIds.UnobtrusiveLoadingIcon);
 
     [Fact]
-    public void What_fails_twice_asks_the_player_and_succeeds_on_the_next_try()
+    public void A_call_that_fails_twice_asks_the_player_and_can_succeed_on_the_next_try()
     {
         StartGame();
         var call = AsyncCall.TryAllowRetry(FailsTimes(2), title, body);
@@ -42,7 +42,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     }
 
     [Fact]
-    public void Whoever_may_give_up_gets_the_last_failure()
+    public void Declining_to_retry_a_call_throws_its_last_error()
     {
         StartGame();
         var call = SafeServerCall.Create(FailsTimes(9)).AllowCancel().WithErrorMessage(title, body).Execute();
@@ -59,7 +59,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     [InlineData("unknown", true, 2)]
     [InlineData("Failed to upload backend entity file 'x'", false, 2)]
     [InlineData("art/x.svg: The file can't be fetched from https://x: refused", false, 2)]
-    public void Only_failures_that_may_pass_are_tried_again(string message, bool catchesAll, int expected)
+    public void Only_temporary_failures_are_retried_unless_all_errors_are_caught(string message, bool catchesAll, int expected)
     {
         StartGame();
         var call = AsyncCall.TryAllowRetry(FailsTimes(1, message), title, body, rethrowException: false, catchAllErrors: catchesAll);
@@ -71,7 +71,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_call_that_has_become_needless_ends_well()
+    public void A_failed_call_that_is_no_longer_needed_counts_as_successful()
     {
         StartGame();
         var call = SafeServerCall.Create(FailsTimes(9)).OnFailureCheckStillRequired(() => Task.FromResult(false)).Execute();
@@ -80,7 +80,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     }
 
     [Fact]
-    public void One_question_serves_all_calls_that_fail_together()
+    public void Calls_that_fail_together_ask_the_player_only_once()
     {
         StartGame();
         var calls = AsyncCall.TryAllowRetry([FailsTimes(4), FailsTimes(4)], title, body);
@@ -93,7 +93,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     }
 
     [Fact]
-    public void Failures_are_told_one_after_another()
+    public void Error_messages_appear_one_after_another()
     {
         StartGame();
         Task several = Task.WhenAll(Fail("One"), Fail("Two"));
@@ -115,7 +115,7 @@ public sealed class AsyncCallTests : PlayedGameTest
     }
 
     [Fact]
-    public void Calls_that_overlap_share_their_sign()
+    public void Overlapping_calls_share_one_loading_icon()
     {
         StartGame();
         TaskCompletionSource one = new(), other = new();

@@ -7,7 +7,7 @@ namespace Veyra.Tests.Core;
 public sealed class CoreTypeTests : PlayedGameTest
 {
     [Fact]
-    public void The_log_can_be_brought_down_to_what_players_need()
+    public void Disabling_verbose_logging_silences_debug_messages()
     {
         StartGame();
         AnalyticsOverrides.Instance!.logSuccessfulAnalyticsEvents = true;
@@ -25,7 +25,7 @@ public sealed class CoreTypeTests : PlayedGameTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void A_state_can_do_its_work_behind_a_transition(bool showsTransition)
+    public void A_loading_state_works_behind_a_transition_if_it_shows_one(bool showsTransition)
     {
         StartGame();
         int done = 0;
@@ -39,7 +39,7 @@ public sealed class CoreTypeTests : PlayedGameTest
     }
 
     [Fact]
-    public void Rooms_count_from_0_and_their_levels_from_1()
+    public void Room_indices_start_at_0_and_room_levels_at_1()
     {
         Assert.Equal((1, 0), ((int)new EnvironmentIndex(0).ToLevel(), (int)new EnvironmentLevel(1).ToIndex()));
         Assert.Equal("-1", new EnvironmentLevel(0).ToIndex().ToString());

@@ -37,7 +37,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     static string SharedLog => File.ReadAllText(DebugConsoleService.SavePath);
 
     [Fact]
-    public void The_sequence_brings_up_the_latest_lines()
+    public void The_secret_tap_sequence_opens_the_debug_console_with_the_latest_log()
     {
         StartGame(allowsDebugTools: true);
         EngineLog.Info("The cat is on the <b>mat</b>.");
@@ -65,7 +65,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     };
 
     [Theory, MemberData(nameof(Slips))]
-    public void Any_slip_begins_anew(string slip, bool[] sides, float pause, float held)
+    public void A_mistake_in_the_tap_sequence_keeps_the_debug_console_closed(string slip, bool[] sides, float pause, float held)
     {
         StartGame(allowsDebugTools: true);
         // Frames are shorter than a pause, so that one that is too long gets noticed.
@@ -81,7 +81,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     }
 
     [Fact]
-    public void Players_have_no_log_to_bring_up()
+    public void The_debug_console_stays_closed_and_empty_for_ordinary_players()
     {
         StartGame(allowsDebugTools: false);
         Tap(sequence);
@@ -93,7 +93,7 @@ public sealed class DebugConsoleTests : PlayedGameTest
     }
 
     [Fact]
-    public void Only_the_latest_lines_are_kept()
+    public void The_debug_console_keeps_only_the_latest_log_lines()
     {
         StartGame(allowsDebugTools: true);
         for (int i = 0; i <= DebugConsoleService.MaxLogSize; i++) EngineLog.Info($"line {i}.");
@@ -111,5 +111,5 @@ public sealed class DebugConsoleTests : PlayedGameTest
     [InlineData("got eyJhbGciOi.eyJzdWIi.SflKx back", "got <hidden> back")]
     [InlineData("""at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""",
         """at Play(CancellationToken _cancellationToken) in /a/Token.cs:line 7""")]
-    public void Secrets_stay_out_of_what_is_shared(string line, string shared) => Assert.Equal(shared, LogSecrets.Hide(line));
+    public void Secrets_are_hidden_in_shared_logs(string line, string shared) => Assert.Equal(shared, LogSecrets.Hide(line));
 }

@@ -11,7 +11,7 @@ public sealed class MainThreadLockTests : PlayedGameTest
             "Long wait for main thread lock, trying to: second, waiting: first, waiting on stack: \n"));
 
     [Fact]
-    public void One_flow_after_another_holds_it()
+    public void Only_one_task_at_a_time_holds_the_main_thread_lock()
     {
         var first = door.Lock("first");
         Assert.Equal((true, "first"), (first.IsCompleted, door.CurrentLockReason));
@@ -27,7 +27,7 @@ public sealed class MainThreadLockTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_long_wait_is_told_once()
+    public void A_long_wait_for_the_main_thread_lock_is_logged_once()
     {
         _ = door.Lock("first");
         _ = door.Lock("second");
@@ -39,7 +39,7 @@ public sealed class MainThreadLockTests : PlayedGameTest
     }
 
     [Fact]
-    public void Nobody_is_blamed_while_the_player_answers_or_is_away()
+    public void Long_lock_waits_are_not_logged_while_the_player_is_answering_or_away()
     {
         StartGame();
         var first = door.Lock("first");

@@ -12,7 +12,7 @@ public sealed class RemoteValueTests : PlayedGameTest
     [Theory]
     [InlineData(" TRUE ", true, 0, 0), InlineData("1", false, 1, 1), InlineData("2.5", false, 0, 2.5), InlineData(" -7 ", false, -7, -7),
         InlineData(null, false, 0, 0)]
-    public void A_text_reads_as_any_kind(string? text, bool truth, long whole, double number)
+    public void A_remote_text_value_can_be_read_as_a_boolean_or_a_number(string? text, bool truth, long whole, double number)
     {
         RemoteConfigValue value = text;
         Assert.Equal((truth, whole, number), (value.BooleanValue, value.LongValue, value.DoubleValue));
@@ -21,7 +21,7 @@ public sealed class RemoteValueTests : PlayedGameTest
 
     [Theory]
     [InlineData("b", "B"), InlineData("C", ""), InlineData(null, "")]
-    public void A_template_shows_what_the_value_chooses(string? value, string shown)
+    public void A_template_shows_the_variant_chosen_by_a_remote_value(string? value, string shown)
     {
         StartGame();
         if (value != null) Values["layout"] = value;
@@ -43,7 +43,7 @@ public sealed class RemoteValueTests : PlayedGameTest
 
     [Theory]
     [InlineData("B", "b"), InlineData("", "plain"), InlineData("C", "plain"), InlineData(null, "plain")]
-    public void A_level_comes_from_elsewhere_for_some(string? variant, string path)
+    public void The_players_variant_selects_the_remote_version_of_a_level(string? variant, string path)
     {
         StartGame();
         if (variant != null) Values["match3_level_variant"] = variant;

@@ -12,7 +12,7 @@ public sealed class VeyraAssetsTests : PlayedGameTest
             "Download", new IOException(message))) : Task.FromResult("here");
 
     [Fact]
-    public void A_slip_of_the_server_is_passed_over()
+    public void A_download_that_returned_no_data_is_retried_once()
     {
         Assert.Equal("here", VeyraAssets.CheckAndRetryCommonErrors(Load(1), default).Result);
         attempts = 0;
@@ -23,7 +23,7 @@ public sealed class VeyraAssetsTests : PlayedGameTest
     }
 
     [Fact]
-    public void Copies_and_what_is_loaded_go_back_once()
+    public void An_asset_instance_can_be_released_only_once()
     {
         var handle = VeyraAssets.InstantiateAsyncHandle("widgets/switch").Result;
         Assert.True(VeyraAssets.ReleaseInstance(handle));
@@ -34,7 +34,7 @@ public sealed class VeyraAssetsTests : PlayedGameTest
     }
 
     [Fact]
-    public void Content_that_is_out_of_reach_asks_to_try_again()
+    public void An_interrupted_content_download_asks_the_player_to_try_again()
     {
         StartGame();
         string folder = Directory.CreateTempSubdirectory("web-").FullName;

@@ -15,7 +15,7 @@ public sealed class VeyraServerSettingsTests : GameTest
     }
 
     [Fact]
-    public void Nothing_is_in_force_before_it_arrives()
+    public void Server_settings_cannot_be_read_before_they_are_downloaded()
     {
         Assert.False(VeyraServerSettings.SettingsLoaded);
         Assert.Equal("General settings have not been downloaded.",
@@ -23,7 +23,7 @@ public sealed class VeyraServerSettingsTests : GameTest
     }
 
     [Fact]
-    public void What_a_server_leaves_out_keeps_its_value()
+    public void Settings_omitted_by_the_server_keep_their_defaults()
     {
         var settings = Publish("""
             {
@@ -72,12 +72,12 @@ public sealed class VeyraServerSettingsTests : GameTest
     [Theory]
     [InlineData("ENV_APT01_V01_Rug"), InlineData("ENV_APT01_V01_Wall")]
     [InlineData("ENV_APT01_V01_Couch"), InlineData("ENV_APT01_V01_Window")]
-    public void Server_and_game_give_furniture_the_same_number(string id) =>
+    public void Server_and_game_compute_the_same_hash_for_furniture(string id) =>
         Assert.Equal(Larkspur.Utilities.Helpers.GetStringHashCode(id), Backend.Server.RoomFiles.HashOf(id));
 
     [Theory]
     [InlineData(0, 0), InlineData(99, 0), InlineData(100, 1), InlineData(599, 2), InlineData(600, 3), InlineData(9999, 3)]
-    public void Reputation_counts_the_ranks_that_are_reached(int reputation, int rank)
+    public void Reputation_determines_the_highest_rank_reached(int reputation, int rank)
     {
         var narrative = new NarrativeSettings { ReputationRanks = [100, 300, 600] };
         Assert.Equal(rank, narrative.GetRankFromReputation(reputation));
@@ -90,7 +90,7 @@ public sealed class VeyraServerSettingsTests : GameTest
     [Theory]
     [InlineData(null, 9, 300), InlineData(null, 10, 200), InlineData(null, 50, 200), InlineData("late", 4, -1), InlineData("late", 5, 7)]
     [InlineData("unknown", 9, 300), InlineData("empty", 9, 300)]
-    public void Advertisements_pause_by_level_and_variant(string? variant, int level, int seconds)
+    public void The_pause_between_advertisements_depends_on_level_and_variant(string? variant, int level, int seconds)
     {
         var settings = Publish("""
             { "AdSettings": {
@@ -108,7 +108,7 @@ public sealed class VeyraServerSettingsTests : GameTest
         Assert.Equal(steps, new EndlessModeSettings { DifficultyLevels = [5, 10, 20] }.GetDifficultyIncrease(level));
 
     [Fact]
-    public void An_apartment_that_nobody_offers_is_named()
+    public void An_unknown_apartment_type_is_named_in_the_error()
     {
         Publish("""{ "EnvironmentSettings": { "ApartmentsSettings": [{ "ApartmentType": 2, "Cost": 120, "Arrangement": 1 }] } }""");
         var flat = EnvironmentSettings.GetApartmentData(EnvironmentSettings.ApartmentType.Level2);

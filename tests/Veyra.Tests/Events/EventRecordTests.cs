@@ -15,7 +15,7 @@ public sealed class EventRecordTests : GameTest
     }
 
     [Fact]
-    public void Every_record_can_be_fired_and_heard()
+    public void Every_event_type_can_be_fired_and_received()
     {
         var records = typeof(StartNextLevel).Assembly.GetTypes()
             .Where(type => type is { IsValueType: true, IsEnum: false } && type.Namespace == typeof(StartNextLevel).Namespace

@@ -63,7 +63,7 @@ public sealed class BootTests : GameTest
     }
 
     [Fact]
-    public void The_loading_screen_tells_what_services_are_at()
+    public void The_loading_screen_shows_what_each_service_is_doing()
     {
         ContentCatalogue.Load<SceneObject>("screens/system/loading").Instantiate();
         var told = new List<string>();
@@ -80,7 +80,7 @@ public sealed class BootTests : GameTest
     /// <summary>The server has only a newer build than the program's own, and may fail each request for a changed file once.</summary>
     [Theory]
     [InlineData(false), InlineData(true)]
-    public void The_game_starts_from_the_web_and_fetches_what_is_new_there_before_play(bool requestsFail)
+    public void Starting_from_the_web_downloads_only_new_content_even_if_requests_fail(bool requestsFail)
     {
         string folder = Directory.CreateTempSubdirectory("web-").FullName, build = $"{folder}/2.6.1/180";
         CopyContent(build);
@@ -112,7 +112,7 @@ public sealed class BootTests : GameTest
     }
 
     [Fact]
-    public void With_a_damaged_framework_it_tries_three_times_and_tells_the_player()
+    public void A_damaged_framework_file_is_tried_three_times_and_then_reported()
     {
         string folder = Directory.CreateTempSubdirectory("boot-").FullName;
         CopyContent(folder);

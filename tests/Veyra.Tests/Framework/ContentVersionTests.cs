@@ -22,7 +22,7 @@ public sealed class ContentVersionTests : GameTest
     [InlineData("170", 185, 179)]               // an older one replaces the remembered build, but not the program's own
     [InlineData("0", 185, 185)]
     [InlineData("a hundred", 185, 185)]
-    public void The_content_build_is_settled_from_the_version_file_and_memory(string? file, int last, int expected)
+    public void The_content_build_comes_from_the_version_file_or_the_last_build_used(string? file, int last, int expected)
     {
         ContentCatalogue.Open(folder);
         if (file != null) File.WriteAllText($"{folder}/latest.txt", file);
@@ -40,7 +40,7 @@ public sealed class ContentVersionTests : GameTest
     }
 
     [Fact]
-    public void On_the_web_each_version_of_the_program_has_its_own_files()
+    public void Each_program_version_downloads_content_from_its_own_web_folder()
     {
         Directory.CreateDirectory($"{folder}/content/2.6.1");
         File.WriteAllText($"{folder}/content/2.6.1/latest.txt", "190");

@@ -6,7 +6,7 @@ namespace Veyra.Tests;
 public sealed class FirstScreenTests : PlayedGameTest
 {
     [Fact]
-    public void A_new_player_sees_the_title_whose_one_button_begins_the_story()
+    public void The_Play_button_on_the_title_screen_starts_the_story_for_a_new_player()
     {
         StartGame();
         Snap("title");

@@ -12,7 +12,7 @@ public sealed class StartDownloadTests : PlayedGameTest
     [Theory]
     [InlineData(true, "Download interrupted")]
     [InlineData(false, "Error Downloading Content")]
-    public void A_failed_download_asks_to_try_again_with_or_without_texts(bool hasTexts, string title)
+    public void A_failed_start_download_asks_to_try_again_even_before_texts_are_loaded(bool hasTexts, string title)
     {
         StartGame();
         typeof(LocalisationService)

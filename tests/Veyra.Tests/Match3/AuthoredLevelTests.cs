@@ -7,7 +7,7 @@ public class AuthoredLevelTests
 {
     /// <summary>Every level of the game and a demonstration of every piece.</summary>
     [Fact]
-    public async Task The_same_level_seed_and_moves_give_the_same_boards()
+    public async Task Replaying_a_level_with_the_same_seed_and_moves_gives_the_same_boards()
     {
         _ = GameContent.Folder;
         var demonstrations = await ContentCatalogue.FindLocationsAsync(LevelCheck.DemonstrationLabel, typeof(Match3Level));
@@ -22,7 +22,7 @@ public class AuthoredLevelTests
     }
 
     [Fact]
-    public void A_level_that_cannot_be_won_is_lost()
+    public void Simulated_games_of_an_unwinnable_level_count_no_wins()
     {
         var level = GameContent.Load<Match3Level>("level_1").Clone();
         level.TurnCount = 1;

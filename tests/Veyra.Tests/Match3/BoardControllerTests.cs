@@ -11,11 +11,11 @@ public class BoardControllerTests
     [InlineData(20, 0.125f, 22)]
     [InlineData(4, 0.875f, 8)]
     [InlineData(20, -1.5f, 1)]
-    public void The_modifier_changes_the_turns(int turns, float modifier, int expected) =>
+    public void The_difficulty_modifier_changes_the_number_of_turns(int turns, float modifier, int expected) =>
         Assert.Equal(expected, new BoardController(LevelOf("rgb/gbr/rgb/bbg", turns), new HiddenBoardView(), 1, modifier).TurnsRemaining);
 
     [Fact]
-    public void A_swap_without_a_match_is_taken_back_without_a_trace()
+    public void A_swap_without_a_match_is_undone_without_using_a_turn_or_being_recorded()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         var recording = controller.EnableRecording(false);
@@ -27,7 +27,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void A_matching_swap_counts_a_turn_the_goal_and_is_recorded()
+    public void A_matching_swap_uses_a_turn_advances_the_goal_and_is_recorded()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         var recording = controller.EnableRecording(false);
@@ -41,7 +41,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void The_game_is_won_by_its_goals_and_lost_by_its_turns()
+    public void A_level_is_won_when_its_goals_are_met_and_lost_when_turns_run_out()
     {
         var controller = Start("rgb/gbr/rgb/bbg", 1);
         Assert.Equal(Match3GameState.InProgress, controller.GameState);
@@ -55,7 +55,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void A_copy_plays_on_without_touching_its_source()
+    public void Playing_on_a_copied_board_leaves_the_original_unchanged()
     {
         var controller = Start("rgb/gbr/rgb/bbg");
         int before = controller.BoardState.LayoutHashCode;
@@ -83,7 +83,7 @@ public class BoardControllerTests
     }
 
     [Fact]
-    public void A_piece_that_does_not_fit_is_refused_with_its_place()
+    public void A_piece_that_does_not_fit_the_board_is_reported_with_its_position()
     {
         var level = LevelOf("rgb/gbr/rgb/bbg", 5);
         level.Tiles[2].Tile = TextBoard.Plain("Sofa", size: new Int2(2, 2));

@@ -7,7 +7,7 @@ public class BoardCopyTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void A_copy_plays_on_as_its_source_would()
+    public void A_copied_board_continues_exactly_like_the_original()
     {
         var board = text.Build("""
             ..#..
@@ -30,7 +30,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void Pieces_of_a_copy_refer_to_each_other()
+    public void Pieces_on_a_copied_board_refer_only_to_pieces_of_the_copy()
     {
         text.With('v', TextBoard.PlainCell("Gap", kind => (kind.allowTiles, kind.allowFall) = (false, true)));
         var board = text.Build("r\nv\nv\n.\n.");
@@ -48,7 +48,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void What_a_view_still_shows_ends_on_the_copy_for_the_copy_alone()
+    public void Copying_a_board_ends_running_animations_only_on_the_copy()
     {
         var view = new EndlessView();
         var board = text.Build("r", view: view);
@@ -63,7 +63,7 @@ public class BoardCopyTests
     }
 
     [Fact]
-    public void A_copy_stays_in_its_section()
+    public void A_copied_board_keeps_its_active_section()
     {
         var board = text.Build("r", sections: [new(new(0, 0)), new(new(5, 0)), new(new(9, 0))]);
         board.SetNextSectionActive();

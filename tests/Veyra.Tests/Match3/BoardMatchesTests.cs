@@ -7,7 +7,7 @@ public class BoardMatchesTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void A_swap_is_taken_at_once_and_what_falls_once_it_rests()
+    public void A_swapped_match_clears_at_once_and_a_falling_match_once_it_rests()
     {
         var board = text.Build("""
             #g##
@@ -25,7 +25,7 @@ public class BoardMatchesTests
     }
 
     [Fact]
-    public void A_match_that_nobody_swapped_waits_for_what_is_falling_beside_it()
+    public void A_match_not_made_by_a_swap_waits_for_tiles_falling_beside_it()
     {
         var board = text.Build("###r\n###.\n###.\nrrr.");
         var sizes = new List<int>();
@@ -35,7 +35,7 @@ public class BoardMatchesTests
     }
 
     [Fact]
-    public void Beside_a_match_every_neighbour_hears_once()
+    public void Each_neighbour_of_a_match_is_notified_only_once()
     {
         var heard = new List<string>();
         var kind = SettingsAsset.Create<ListeningArchetype>("Listener");
@@ -48,7 +48,7 @@ public class BoardMatchesTests
     }
 
     [Fact]
-    public void An_invincible_tile_stays_in_its_match()
+    public void An_invincible_tile_counts_in_a_match_but_stays_on_the_board()
     {
         var board = text.Build("rrr");
         board.Tiles[1, 0]!.Invincible = true;

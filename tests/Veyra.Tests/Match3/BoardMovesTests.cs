@@ -22,7 +22,7 @@ public class BoardMovesTests
     [InlineData("rg", "animate A", "Tile A is currently animating")]
     [InlineData("rg", "wall", "There is a wall between these positions")]
     [InlineData("rg", "section", "Tile A position is outside active section on board")]
-    public void A_swap_tells_why_it_is_refused(string rows, string change, string? reason)
+    public void An_invalid_swap_is_refused_with_the_reason(string rows, string change, string? reason)
     {
         var board = text.Build(rows, sections: [new(change == "section" ? Int2.Zero : new(-1, -1))]);
         Tile a = board.Tiles[0, 0]!, b = board.Tiles[1, 0]!;
@@ -56,7 +56,7 @@ public class BoardMovesTests
     [InlineData("rg/gr", false)]
     [InlineData("SB", false)]
     [InlineData("Sr", true)]
-    public void Knows_whether_a_move_is_left(string rows, bool possible)
+    public void The_board_knows_whether_any_move_is_possible(string rows, bool possible)
     {
         var board = text.Build(rows.Replace('/', '\n'));
         string before = text.Write(board);
@@ -72,7 +72,7 @@ public class BoardMovesTests
     }
 
     [Fact]
-    public void Lines_that_a_section_left_behind_make_no_move_in_the_next()
+    public void Matches_left_in_an_earlier_section_create_no_moves_in_the_next_one()
     {
         var board = text.Build("rrr#gbgg", sections: [new(new Int2(3, -1))]);
         var moves = new List<AIMove>();

@@ -5,7 +5,7 @@ namespace Veyra.Tests.Match3;
 public class BoardTickTests
 {
     [Fact]
-    public void Hooks_come_in_their_order()
+    public void Tile_and_cell_callbacks_run_in_a_fixed_order()
     {
         var log = new List<string>();
         var tileKind = SettingsAsset.Create<LoggingTileArchetype>("T");
@@ -38,7 +38,7 @@ public class BoardTickTests
     }
 
     [Fact]
-    public void What_is_destroyed_leaves_in_a_later_tick()
+    public void A_destroyed_tile_is_removed_in_a_later_tick()
     {
         var text = new TextBoard();
         var board = text.Build("r");
@@ -77,7 +77,7 @@ public class BoardTickTests
     }
 
     [Fact]
-    public void Colours_rank_by_number_and_then_by_the_first_met()
+    public void Board_colours_are_ranked_by_count_and_ties_by_first_appearance()
     {
         var board = new TextBoard().Build("gbr\nbrg\nggg");
         Assert.Equal(TileColour.Green, board.GetPopularBoardColour(0));

@@ -24,7 +24,7 @@ public class BombCreationTests
     [InlineData("rrr/rgb/rbg", "L../.gb/.bg")]
     [InlineData("rrr/rrg", ".H./..g")]
     [InlineData("rrrrr/rgbgb/rbgbg", "R..../.gbgb/.bgbg")]
-    public void The_shape_of_a_match_chooses_the_bomb(string rows, string after)
+    public void The_shape_of_a_match_determines_which_bomb_it_creates(string rows, string after)
     {
         var board = text.Build(rows.Replace('/', '\n'));
         board.Tick();
@@ -33,7 +33,7 @@ public class BombCreationTests
     }
 
     [Fact]
-    public void Without_a_factory_there_is_no_bomb()
+    public void A_match_creates_no_bomb_if_its_factory_is_missing()
     {
         text.Gems.rainbowBombFactory = null;
         var board = text.Build("rrrrr");

@@ -24,7 +24,7 @@ public class EndOfRoundTests : GameTest
     [InlineData(3, 0, 3)]
     [InlineData(0, 2, 0)]
     [InlineData(90, 1, 9)]
-    public void Turns_that_are_left_become_bombs_that_pay(int turns, int turnsPerBomb, int bombs)
+    public void Remaining_turns_become_bombs_that_pay_coins(int turns, int turnsPerBomb, int bombs)
     {
         SetSettings(turnsPerBomb);
         // The held gem isn't replaced; the rainbow bomb is there already.
@@ -42,7 +42,7 @@ public class EndOfRoundTests : GameTest
     }
 
     [Fact]
-    public void A_cancelled_bonus_returns_what_it_has_earned()
+    public void A_cancelled_end_of_round_bonus_returns_the_coins_earned_so_far()
     {
         var controller = Play("rgbyu\nRbrgb", 5, out _);
         Assert.Equal(0, controller.RunEndOfRoundBonusSequence(library, true, new CancellationToken(true)).Result);

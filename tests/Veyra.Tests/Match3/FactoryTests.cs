@@ -13,7 +13,7 @@ public class FactoryTests
     [InlineData("Red", "Missing parameter: count")]
     [InlineData("red/5", "Parameter 'colour' has an invalid value: red")]
     [InlineData("Red/4", "Parameter 'count' has an invalid value: 4")]
-    public void Placement_values_are_checked(string values, string? fault) =>
+    public void Missing_or_invalid_placement_parameters_are_reported(string values, string? fault) =>
         Assert.Equal(fault, WithParameters().ValidateParameters(values));
 
     [Theory]
@@ -21,7 +21,7 @@ public class FactoryTests
     [InlineData("Blue", TileColour.Blue, 3)]
     [InlineData("Green/5", TileColour.Red, 5)]
     [InlineData(null, TileColour.Red, 3)]
-    public void A_piece_takes_the_first_possible_value_for_a_wrong_one(string? values, TileColour colour, int count)
+    public void An_invalid_piece_parameter_falls_back_to_its_first_possible_value(string? values, TileColour colour, int count)
     {
         var factory = WithParameters();
         var tile = factory.CreateTile(Int2.Zero, text.Build("r"), new() { Tile = factory, Parameters = values });
@@ -33,11 +33,11 @@ public class FactoryTests
     [InlineData("abC", "Cba")]
     [InlineData("aBC", "BCa")]
     [InlineData("abCd", "Cabd")]
-    public void Colours_of_equal_weight_are_ordered_as_seeds_expect(string colours, string ordered) =>
+    public void Colours_of_equal_weight_keep_the_order_that_existing_seeds_rely_on(string colours, string ordered) =>
         Assert.Equal(ordered, string.Concat(RandomColour_TileFactory.HeaviestFirst([.. colours], letter => char.IsUpper(letter) ? 2 : 1)));
 
     [Fact]
-    public void A_random_gem_avoids_its_neighbours()
+    public void A_random_gem_avoids_the_colours_of_its_neighbours()
     {
         var factory = SettingsAsset.Create<RandomColour_TileFactory>();
         factory.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter]), null];
@@ -50,7 +50,7 @@ public class FactoryTests
     }
 
     [Fact]
-    public void A_factory_without_a_kind_says_so()
+    public void A_tile_factory_without_an_archetype_reports_it()
     {
         var factory = SettingsAsset.Create<Standard_TileFactory>("Box");
         Assert.StartsWith("Tile Archetype has not been set on tile factory (Box",

@@ -34,7 +34,7 @@ public class FallingTests
     [InlineData("nothing stays in a gap above a full square", "r/v/g", "", "r/./g")]
     [InlineData("follows the gravity of each square", "r./>.", "", "../.r")]
     [InlineData("no cell, no fall", "r/#/.", "", "r/#/.")]
-    public void Comes_to_rest(string what, string rows, string feed, string settled)
+    public void Tiles_fall_and_slide_to_the_right_resting_squares(string what, string rows, string feed, string settled)
     {
         var board = text.Build(rows.Replace('/', '\n'), feed);
         board.TickUntilRest(false, 40);
@@ -52,7 +52,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void What_is_destroyed_in_a_gap_leaves_its_place_to_the_next()
+    public void A_tile_destroyed_in_a_gap_makes_room_for_the_next_one()
     {
         var board = text.Build("r#\nvg\n.B");
         board.Tick();
@@ -88,7 +88,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void One_draw_chooses_between_two_free_sides()
+    public void One_random_draw_decides_which_free_side_a_tile_slides_to()
     {
         var board = text.Build(".r.\n.B.\n...");
         var expected = board.Random;
@@ -98,7 +98,7 @@ public class FallingTests
     }
 
     [Fact]
-    public void Squares_that_lead_in_a_circle_end_the_walk()
+    public void A_gravity_loop_does_not_keep_the_board_from_coming_to_rest()
     {
         text.With('1', TextBoard.PlainCell("A", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Right))
             .With('2', TextBoard.PlainCell("B", kind => (kind.allowTiles, kind.allowFall) = (false, true), gravity: Direction.Left));

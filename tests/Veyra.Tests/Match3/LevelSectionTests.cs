@@ -19,7 +19,7 @@ public class LevelSectionTests
     [InlineData("r/r/r/r/r/r/r/r/r/r/r/C", 1)]
     [InlineData("r/C/C", 2)]
     [InlineData("r/C/r", 0)]
-    public void Collectables_count_once_they_lie_at_the_bottom(string rows, int dropped)
+    public void Collectables_count_only_at_the_bottom_of_the_section(string rows, int dropped)
     {
         for (int wanted = 0; wanted <= 3; wanted++)
         {
@@ -29,7 +29,7 @@ public class LevelSectionTests
     }
 
     [Fact]
-    public void Leaving_a_section_opens_the_way_for_its_collectables()
+    public void Leaving_a_section_clears_the_way_for_its_collectables()
     {
         var controller = Play("rCr/rrr/r.r/rBr/rBr", Drop(0));
         controller.BoardState.Tiles[1, 1]!.State = TileState.Destroyed;

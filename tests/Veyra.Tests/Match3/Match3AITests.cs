@@ -7,7 +7,7 @@ public class Match3AITests
     readonly TextBoard text = new();
 
     [Fact]
-    public void Lists_exactly_the_swaps_that_make_a_match()
+    public void The_move_search_lists_exactly_the_swaps_that_make_a_match()
     {
         const string letters = "rgby";
         var random = new RandomStream(11);
@@ -30,7 +30,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void Shows_idle_players_the_largest_match()
+    public void The_move_search_finds_the_largest_match_for_hints()
     {
         var search = new Match3AI(Play("""
             bgryb
@@ -44,7 +44,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void Finds_nothing_where_nothing_is()
+    public void The_move_search_finds_nothing_when_no_move_is_possible()
     {
         var search = new Match3AI(Play("rgb\ngbr"));
         foreach (var type in Enum.GetValues<AIMoveSearchType>()) Assert.Null(search.GetPossibleMove(type));
@@ -52,7 +52,7 @@ public class Match3AITests
     }
 
     [Fact]
-    public void A_match_of_three_counts_for_being_matched_and_for_leaving()
+    public void The_move_search_counts_matched_tiles_again_when_they_are_destroyed()
     {
         var controller = Play("rrg\ngbr");
         var search = new Match3AI(controller);

@@ -7,10 +7,10 @@ public class Match3SettingsTests
     [Theory]
     [InlineData("settings/match3/animation")]
     [InlineData("settings/match3/factory-library")]
-    public void Settings_open(string address) => Assert.NotNull(GameContent.Load<SettingsAsset>(address));
+    public void The_board_settings_can_be_loaded(string address) => Assert.NotNull(GameContent.Load<SettingsAsset>(address));
 
     [Fact]
-    public async Task The_library_loads_once_and_releases()
+    public async Task The_factory_library_loads_each_tile_factory_once_and_can_release_it()
     {
         var library = GameContent.Load<FactoryLibrary>("settings/match3/factory-library");
         var red = await library.GetColourTileFactory(TileColour.Red);

@@ -18,7 +18,7 @@ public class MatchAnalyzerTests
     [InlineData("rrrrr/gbrgb/bgrbg", "MultiRow 7 tiles, rows 3 5, new (2, 0)")]
     [InlineData("rrg/rrg/bbg", "Box 4 tiles, rows , new (0, 1)|VerticalRow 3 tiles, rows 3, new (2, 1)")]
     [InlineData("rrgrr/gbbgb", "")]
-    public void Finds_shapes(string rows, string expected)
+    public void Matches_are_recognised_by_their_shape(string rows, string expected)
     {
         var board = text.Build(rows.Replace('/', '\n'));
         var found = board.Matches.MatchAnalyzer.FindMatches(board.Tiles, null);
@@ -29,7 +29,7 @@ public class MatchAnalyzerTests
     }
 
     [Fact]
-    public void A_tile_that_moves_or_may_not_match_breaks_a_run()
+    public void A_moving_or_unmatchable_tile_breaks_a_match()
     {
         Action<Tile>[] changes =
         [
@@ -44,7 +44,7 @@ public class MatchAnalyzerTests
     }
 
     [Fact]
-    public void A_new_tile_comes_where_the_player_moved_but_not_onto_a_held_tile()
+    public void A_match_creates_its_new_tile_where_the_player_moved_unless_that_tile_is_held()
     {
         var board = text.Build("grrr\nrbgb");
         var swap = new TileSwap(board.Tiles[0, 0]!, board.Tiles[0, 1]!);

@@ -26,7 +26,7 @@ public class PieceDamageTests : GameTest
     }
 
     [Fact]
-    public void Hits_are_heard_on_the_board_in_play_and_not_on_copies()
+    public void Hits_fire_events_on_the_board_in_play_but_not_on_copies()
     {
         Assert.True(ThreadUtilities.IsEngineMainThread);
         var board = text.Build("B", layers: ["i"]);
@@ -48,7 +48,7 @@ public class PieceDamageTests : GameTest
     }
 
     [Fact]
-    public void A_rainbow_bomb_waits_for_the_one_that_is_at_work()
+    public void A_rainbow_bomb_is_not_set_off_while_another_one_is_active()
     {
         var board = text.Build("r");
         var bomb = new Bomb_Tile(BombType.Rainbow, SettingsAsset.Create<Standard_TileArchetype>(), Int2.Zero, 1, default);

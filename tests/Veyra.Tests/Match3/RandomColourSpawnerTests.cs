@@ -7,7 +7,7 @@ public class RandomColourSpawnerTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void The_look_ahead_books_the_colour_that_makes_a_line()
+    public void The_spawner_looks_ahead_for_a_colour_that_completes_a_line()
     {
         var kind = SettingsAsset.Create<RandomColour_SpawnerArchetype>();
         kind.tileFactories = [.. "rgbypuo".Select(letter => (StandardColour_TileFactory)text[letter])];
@@ -31,7 +31,7 @@ public class RandomColourSpawnerTests
     }
 
     [Fact]
-    public void Colours_come_by_their_weights()
+    public void Random_gem_colours_follow_their_weights()
     {
         var kind = SettingsAsset.Create<RandomColour_SpawnerArchetype>();
         kind.tileFactories = [.. "rgb".Select(letter => (StandardColour_TileFactory)text[letter])];

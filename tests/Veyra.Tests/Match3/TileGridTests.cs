@@ -7,7 +7,7 @@ public class TileGridTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void The_grid_hears_of_whatever_changes_about_a_tile()
+    public void The_tile_grid_tracks_every_change_to_a_tile()
     {
         text.With('2', TextBoard.Plain("Big", size: new(2, 2)));
         var board = text.Build("rgbr\ngbrg\n..rb\n2.gr");

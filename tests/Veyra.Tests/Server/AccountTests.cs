@@ -48,7 +48,7 @@ public sealed class AccountTests : PlayedGameTest
 
     [Theory]
     [InlineData(true), InlineData(false)]
-    public void Signing_in_keeps_the_game_and_somebody_else_is_warned_and_gets_another(bool isSocial)
+    public void Signing_in_keeps_the_game_and_another_account_loads_its_own_after_a_warning(bool isSocial)
     {
         var elsewhere = new Elsewhere();
         Store(new Player { Level = 9 });
@@ -94,7 +94,7 @@ public sealed class AccountTests : PlayedGameTest
 
     /// <summary>Otherwise, its host could play as them wherever they have another account.</summary>
     [Fact]
-    public void A_hosted_server_learns_nothing_that_opens_its_players_accounts_on_another()
+    public void A_hosted_server_never_receives_a_login_that_works_on_another_server()
     {
         OpenServer();
         var server = new GameServer(SqliteDatabase.InMemory(), ServerConnection.ReadContent(), new() { EverybodyIsDeveloper = true });
@@ -137,7 +137,7 @@ public sealed class AccountTests : PlayedGameTest
 
     [Theory]
     [InlineData("Sign in"), InlineData("Sign in with Apple")]
-    public void The_title_offers_signing_in_only_where_the_settings_do_and_then_goes_on_as_if_play_was_pressed(string words)
+    public void Signing_in_at_the_title_is_offered_only_if_enabled_and_then_starts_the_game(string words)
     {
         StartWith(new Elsewhere(), offersSigningIn: false);
         Assert.Empty(Texts(words));
@@ -156,7 +156,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void Signing_in_at_the_title_to_a_game_that_is_under_way_leads_home()
+    public void Signing_in_at_the_title_to_a_game_in_progress_opens_the_home_screen()
     {
         var elsewhere = new Elsewhere();
         Store(new Player { Level = 9 });
@@ -176,7 +176,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void The_button_answers_again_after_signing_out_has_failed()
+    public void The_sign_out_button_works_again_after_a_failed_attempt()
     {
         StartWith(new Elsewhere(), offersSigningIn: true);
         Await(Server.LoginAndLinkWithApple());
@@ -208,7 +208,7 @@ public sealed class AccountTests : PlayedGameTest
 
     [Theory]
     [InlineData(1, 1), InlineData(2, 9), InlineData(4, 9)]
-    public void A_save_of_another_format_is_brought_to_this_one_once(int format, int levelAfterwards)
+    public void A_save_in_another_format_is_migrated_only_once(int format, int levelAfterwards)
     {
         StartGame(new Player { Level = 9, IsDeveloper = true, Core = new { SaveVersion = format } });
         RestartGame();
@@ -217,7 +217,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_saved_game_that_is_copied_to_another_computer_goes_on_there()
+    public void A_saved_game_copied_to_another_computer_continues_there()
     {
         StartGame(new Player { Level = 9 });
         string device = Device.Id, saved = Path.Combine(AppFolders.Data, ServerConnection.DatabaseFile);
@@ -230,7 +230,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_version_that_the_server_no_longer_serves_says_so_and_ends_without_touching_the_record()
+    public void An_unsupported_game_version_asks_for_an_update_and_leaves_the_save_untouched()
     {
         Store(new Player { Level = 9 });
         ServerConnection.Embedded.Content = ServerConnection.Embedded.Content.With(ServerContent.VersionsFile, versions =>
@@ -246,7 +246,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_start_that_fails_tells_the_player_instead_of_loading_for_ever()
+    public void A_failed_start_shows_an_error_instead_of_loading_forever()
     {
         SocialLoginService.Network = new Elsewhere { Start = Task.FromException(new IOException("The cat has pulled a plug.")) };
         BeginToStartGame();
@@ -260,7 +260,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_damaged_cache_is_fetched_anew_and_an_error_is_reported_once()
+    public void A_damaged_cache_is_downloaded_again_and_a_repeated_error_is_reported_once()
     {
         StartGame(new Player());
         int items = Server.DataCache!.CatalogCache.data!.Count();
@@ -281,7 +281,7 @@ public sealed class AccountTests : PlayedGameTest
     }
 
     [Fact]
-    public void Hearts_return_one_after_another_and_no_clock_can_put_them_off()
+    public void Hearts_recharge_one_at_a_time_and_turning_the_clock_back_does_not_delay_them()
     {
         StartGame(new Player());
         var lives = User.CoreData.Lives;
@@ -311,6 +311,6 @@ public sealed class AccountTests : PlayedGameTest
     [InlineData("Veyra.UI.Shop:Buy(Int32 amount)\nEngine.Debug:LogError(String)", 99, "UI.Shop:Buy")]
     [InlineData("A.B.Box<System.Int32, Veyra.Server.User>:Open(Func(x))", 99, "B.Box<Int32,User>:Open")]
     [InlineData("A.One:Run()\nA.Two:Run()\nA.Three:Run()", 12, "A.One:Run|A.T... Truncated")]
-    public void A_stack_is_cut_down_to_what_tells_the_place(string stack, int room, string expected) =>
+    public void A_reported_stack_trace_is_shortened_to_its_essential_names(string stack, int room, string expected) =>
         Assert.Equal(expected, string.Join('|', ServerService.CompressStackTrace(stack, room, maxLines: 5)));
 }

@@ -25,7 +25,7 @@ public sealed class RecordTests : PlayedGameTest
     });
 
     [Fact]
-    public void A_new_player_gets_an_account_and_a_purse_and_finds_all_as_it_was_after_a_restart()
+    public void A_new_player_gets_an_account_and_money_and_keeps_all_progress_after_a_restart()
     {
         StartGame();
         Assert.Equal((true, 200, 20, 5), (User.IsNewUser, User.Currency.Coins, User.Currency.CoinTokens, User.CoreData.Lives.CurrentLives));
@@ -62,7 +62,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void What_was_used_is_not_used_up_again_when_the_next_call_fails()
+    public void A_used_booster_is_not_consumed_again_when_the_inventory_refresh_fails()
     {
         StartGame(new Player { Items = { ["booster_bomb"] = 5 } });
         IInventoryItem Bombs() => User.Inventory!.Items.Single(item => item.ItemId == "booster_bomb");
@@ -76,7 +76,7 @@ public sealed class RecordTests : PlayedGameTest
 
     [Theory]
     [InlineData("GetInventory"), InlineData("PurchaseItem")]
-    public void A_late_answer_doesnt_take_back_what_was_bought_meanwhile(string slowCall)
+    public void A_late_answer_does_not_undo_a_purchase_made_meanwhile(string slowCall)
     {
         StartGame(new Player { Level = 7, Credits = 500 });
         var item = ServerService.CatalogItems.First(item => item.VirtualCurrencyPrices?.ContainsKey("GM") == true
@@ -114,7 +114,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void An_answer_that_is_under_way_puts_nothing_back_that_the_game_has_changed_meanwhile()
+    public void A_late_server_answer_does_not_undo_changes_made_in_the_game_meanwhile()
     {
         StartGame(new Player { Level = 7 });
         SaveData.SetInt("cats", 1);
@@ -157,7 +157,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void An_answer_from_before_the_last_save_isnt_taken_for_the_work_of_another_device()
+    public void An_outdated_server_answer_is_not_mistaken_for_a_save_by_another_device()
     {
         StartGame(new Player { Level = 7 });
         var earlier = JObject.FromObject(User.CoreData);
@@ -173,7 +173,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void What_the_server_takes_out_of_the_inventory_is_gone_from_the_games()
+    public void Items_removed_by_the_server_disappear_from_the_inventory_in_the_game()
     {
         StartGame(new Player { Items = { ["booster_bomb"] = 1, ["booster_rockets"] = 1 } });
         string bomb = User.Inventory!.Items.Single(item => item.ItemId == "booster_bomb").ItemInstanceId;
@@ -182,7 +182,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_change_that_is_taken_back_after_a_save_without_an_answer_is_saved_again()
+    public void Reverting_a_value_after_an_unanswered_save_saves_it_again()
     {
         StartGame(new Player());
         Task Save(int cats)
@@ -199,7 +199,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void What_another_device_has_saved_is_not_overwritten_and_the_game_ends_even_while_it_loads()
+    public void A_newer_save_from_another_device_is_kept_and_the_game_can_quit_while_loading()
     {
         StartGame(new Player());
         Await(Service.Get<ILoadingTransitionService>().StartTransition(LoadingTransitionId.EnterMatch3));
@@ -218,7 +218,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_game_without_its_server_asks_to_try_again_and_goes_on_when_it_is_back()
+    public void The_game_asks_to_try_again_while_the_server_is_down_and_then_continues()
     {
         Store(new Player { Level = 3 });
         Network.IsDown = true;
@@ -242,7 +242,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_disk_that_is_full_isnt_blamed_on_the_server()
+    public void A_full_disk_is_reported_as_such_and_not_as_a_server_error()
     {
         StartGame(new Player());
         User.CoreData.FirstName = "Ada";
@@ -258,7 +258,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void Whoever_goes_on_from_the_copy_of_a_damaged_game_is_told()
+    public void Continuing_from_the_backup_of_a_damaged_game_tells_the_player()
     {
         StartGame(new Player { Level = 7 });
         CloseGame();
@@ -274,7 +274,7 @@ public sealed class RecordTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_login_that_has_expired_is_renewed_once_and_keeps_what_is_not_saved()
+    public void An_expired_login_is_renewed_once_without_losing_unsaved_changes()
     {
         StartGame(new Player());
         var record = User;

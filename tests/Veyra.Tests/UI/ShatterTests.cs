@@ -14,7 +14,7 @@ public sealed class ShatterTests : LevelOnScreen
     [InlineData('Z', "Wood")]
     [InlineData('k', "Wood")]
     [InlineData('x', "Sealing wax")]
-    public void What_is_destroyed_breaks_into_its_own_material_where_it_stood(char piece, string debris)
+    public void A_destroyed_piece_breaks_into_its_own_material_where_it_stood(char piece, string debris)
     {
         Show("gbgb", $"by{piece}g", "gbgb");
         var tile = Rules.BoardState.Tiles[2, 1]!;

@@ -35,7 +35,7 @@ public sealed class SystemPanelTests : PlayedGameTest
     }
 
     [Fact]
-    public void A_popup_says_what_it_is_asked_to_in_every_language_and_returns_the_answer()
+    public void A_popup_shows_its_text_in_the_current_language_and_returns_the_answer()
     {
         StartGame();
         var retry = Panels.GetPopup<PNL_ErrorRetry>(UIPopupIds.PopupErrorRetry);
@@ -60,7 +60,7 @@ public sealed class SystemPanelTests : PlayedGameTest
 
     /// <summary>The popup's clips take 0.5 s to open and 0.2 s to close; it counts as there, or gone, 0.05 s earlier.</summary>
     [Fact]
-    public void A_popup_answers_when_it_has_opened_however_often_it_is_called()
+    public void A_popup_knows_whether_it_is_open_even_when_shown_or_hidden_halfway()
     {
         StartGame();
         var popup = Panels.Show(UIPopupIds.PopupError);
@@ -84,7 +84,7 @@ public sealed class SystemPanelTests : PlayedGameTest
     }
 
     [Fact]
-    public void Every_id_that_the_game_names_has_its_panel()
+    public void Every_panel_id_used_in_the_game_has_a_panel()
     {
         StartGame();
         Assert.All(GameContent.FindInSources(@"opens=""(Popup/[^""]+)"), id => Assert.True(Panels.IsKnown(id)));
@@ -96,7 +96,7 @@ public sealed class SystemPanelTests : PlayedGameTest
     }
 
     [Fact]
-    public void Waits_for_a_panel_end_as_it_comes_and_goes_or_when_they_are_cancelled()
+    public void Waiting_for_a_panel_ends_when_it_appears_or_disappears_or_on_cancellation()
     {
         StartGame();
         using var cancel = new CancellationTokenSource();

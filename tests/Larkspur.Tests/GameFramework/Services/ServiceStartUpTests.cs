@@ -97,7 +97,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void Services_start_when_what_they_need_has_and_finish_all_together()
+    public void Services_start_after_their_dependencies_and_finish_together()
     {
         var (_, work) = Start(typeof(AfterSlow), typeof(C), typeof(B), typeof(A), typeof(Slow), typeof(Bare));
         Step(4);
@@ -113,7 +113,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void A_service_is_found_by_class_base_and_contract_and_only_in_its_own_run()
+    public void A_service_is_found_by_class_base_class_or_interface_until_the_game_restarts()
     {
         Assert.Equal("No service provider has yet been created", Assert.Throws<InvalidOperationException>(() => Service.Get<A>()).Message);
         Assert.Null(Service.TryGet<A>());
@@ -129,7 +129,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void Whoever_waits_for_a_service_hears_of_it_once()
+    public void Code_waiting_for_a_service_is_notified_once_when_it_is_initialised()
     {
         var (_, work) = Start(typeof(Slow), typeof(A));
         var heard = new List<Slow>();
@@ -145,7 +145,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void Services_that_wait_for_each_other_are_named()
+    public void A_circular_dependency_between_services_is_named_in_the_error()
     {
         string message = "ServiceProvider@ Circular dependency detected. Unable to initialise services: Ping, Pong\n"
             + "Ping is waiting on Pong\nPong is waiting on Ping";
@@ -154,7 +154,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void Faults_of_the_start_up_end_it_with_plain_words()
+    public void A_service_error_ends_the_start_up_with_a_clear_message()
     {
         Assert.EndsWith("initialise services: Lonely\nLonely is waiting on Absent", ErrorOf(typeof(Lonely)).Message);
         Assert.Equal($"No initialised service found of type {typeof(Absent).FullName}", ErrorOf(typeof(Wanting)).Message);
@@ -168,7 +168,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void A_task_or_routine_that_fails_later_ends_the_start_up_too()
+    public void A_service_that_fails_asynchronously_also_ends_the_start_up()
     {
         var (_, work) = Start(typeof(Slow));
         Service.Get<Slow>().Work.SetException(new FormatException("Offline"));
@@ -181,7 +181,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void A_loud_message_stands_alone()
+    public void A_loading_message_that_starts_with_an_exclamation_mark_replaces_the_others()
     {
         Start(typeof(Slow), typeof(Other));
         Assert.Equal("Loading Match-3\nLoading Match-3\n", ServiceProvider.LoadingServicesMessage);
@@ -191,7 +191,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void A_component_service_stands_on_a_copy_of_its_template()
+    public void A_component_service_runs_on_a_copy_of_its_template()
     {
         var template = new SceneObject("Stats(Clone)");
         template.AddComponent<DebugStatsService>();
@@ -206,7 +206,7 @@ public sealed class ServiceStartUpTests : LarkspurTest
     }
 
     [Fact]
-    public void The_start_up_can_be_written_as_a_time_line()
+    public void The_start_up_trace_is_written_to_a_file_and_a_failure_to_write_is_only_logged()
     {
         var settings = SettingsAsset.Create<GameSettings>();
         settings.OutputChromeTraceJsonDump = true;

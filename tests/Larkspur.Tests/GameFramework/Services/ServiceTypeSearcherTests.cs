@@ -23,14 +23,14 @@ public sealed class ServiceTypeSearcherTests : LarkspurTest
     [Theory]
     [InlineData(false, "Derived First Loose Fixed")]
     [InlineData(true, "Tried First Loose Fixed")]
-    public void Of_each_chain_of_classes_the_last_is_started(bool includeTestServices, string expected)
+    public void Only_the_most_derived_class_of_a_service_is_started(bool includeTestServices, string expected)
     {
         var found = Searcher().FindServiceTypes(includeTestServices).Where(t => t.DeclaringType == typeof(ServiceTypeSearcherTests));
         Assert.Equal(expected, string.Join(" ", found.Select(t => t.Name)));
     }
 
     [Fact]
-    public void A_service_can_declare_who_waits_for_it()
+    public void A_service_can_declare_which_services_must_start_after_it()
     {
         var records = Searcher().CreateInitServiceData(false, [typeof(Derived), typeof(First)]);
         Assert.Equal([typeof(First)], records[0].Dependencies);
@@ -38,7 +38,7 @@ public sealed class ServiceTypeSearcherTests : LarkspurTest
     }
 
     [Fact]
-    public void Component_services_come_in_the_order_of_their_templates_if_wanted()
+    public void Component_services_can_start_in_the_order_of_their_templates()
     {
         var template = new SceneObject("Fixed");
         template.AddComponent<Fixed>();
@@ -62,7 +62,7 @@ public sealed class ServiceTypeSearcherTests : LarkspurTest
         Assert.Equal(expected, new GameSettings.ExcludeAssembly { Name = "Game.Tests", UseRegex = useRegex }.IsMatch(assembly));
 
     [Fact]
-    public void Settings_name_only_classes_of_the_game()
+    public void Settings_can_name_only_the_games_own_classes_as_services()
     {
         Assert.Equal(typeof(Found), new ServiceType(typeof(Found).FullName).Type);
         Assert.Null(new ServiceType("System.Diagnostics.Process").Type);

@@ -21,7 +21,7 @@ public class BombCombosTests
     [InlineData("-@", "2222222/*******/22!!222/2!**!22/22!!222/22222TT/22222T2")]
     [InlineData("@l", "!!!2!!!/!*!*!*!/!!*!!!!/2***!!2/22!!222/22222TT/22222T2")]
     [InlineData("@@", "!!!!!!!/!*!!!*!/!!!!!!!/!!**!!!/!!!!!!!/!!!!!**/!!!!!*!")]
-    public void Two_bombs_combine(string pair, string after)
+    public void Each_pair_of_bombs_has_its_own_combined_effect(string pair, string after)
     {
         var board = bombs.Build($"2222222/2r222r2/2222222/22{pair}222/2222222/22222TT/22222T2", goals: [bombs.GoalOf('T', 3)]);
         bombs.Explode(board, new(2, 3), new(3, 3));
@@ -31,7 +31,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void Which_of_two_bombs_was_moved_does_not_matter()
+    public void A_bomb_combination_is_the_same_whichever_bomb_is_moved()
     {
         var board = bombs.Build("h-|l@");
         Bomb_Tile[] all = [.. board.AllTiles.Cast<Bomb_Tile>()];
@@ -41,7 +41,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void A_second_rainbow_combination_is_used_up_without_effect()
+    public void A_rainbow_combination_is_used_up_without_effect_while_another_is_active()
     {
         var board = bombs.Build("r@@r");
         board.RainbowBombActive = true;
@@ -51,7 +51,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void A_gem_that_has_matched_leaves_as_such_and_becomes_no_bomb()
+    public void A_rainbow_combination_does_not_turn_matched_gems_into_bombs()
     {
         var board = bombs.Build("rr@hr");
         var matched = board.Tiles[0, 0]!;
@@ -64,7 +64,7 @@ public class BombCombosTests
     }
 
     [Fact]
-    public void A_rainbow_combination_that_fails_gives_everything_back()
+    public void A_failed_rainbow_combination_releases_all_the_gems_it_held()
     {
         bombs.Bombs.bombTileFactories.LargeBombFactory = null;
         var board = bombs.Build("rr@lr");

@@ -18,7 +18,7 @@ public class BombDamageTests
     [InlineData("rgr/g@r/b2r", "*g*/g**/b!*")]
     // A bomb in the way goes off too.
     [InlineData("r-|/gby/rgl", "***/g**/***")]
-    public void A_bomb_hits_its_pattern(string rows, string after)
+    public void Each_bomb_hits_the_squares_of_its_pattern(string rows, string after)
     {
         var board = bombs.Build(rows);
         bombs.Explode(board, board.AllTiles.OfType<Bomb_Tile>().First().Position);
@@ -30,7 +30,7 @@ public class BombDamageTests
     [Theory]
     [InlineData("gggbr@gbg", 4, "gggb**gbg")]
     [InlineData("gggb2@gbg", 4, "***b!**b*")]
-    public void A_rainbow_bomb_takes_the_colour_it_is_swapped_with(string rows, int other, string after)
+    public void A_rainbow_bomb_clears_the_colour_it_is_swapped_with(string rows, int other, string after)
     {
         var board = bombs.Build(rows);
         bombs.Explode(board, new(5, 0), new(other, 0));
@@ -42,7 +42,7 @@ public class BombDamageTests
     [InlineData("r#b-ybr", "..c....", "..c....")]
     [InlineData("rgb-ybr", "...c...", "ccccccc")]
     [InlineData("rgb/ylb/ryg", ".../.c./...", "ccc/ccc/ccc")]
-    public void Damage_carries_spreading_cells_along(string rows, string layer, string after)
+    public void Bombs_carry_spreading_cells_to_the_squares_they_hit(string rows, string layer, string after)
     {
         var board = bombs.Build(rows, layer);
         bombs.Explode(board, board.AllTiles.OfType<Bomb_Tile>().First().Position);
@@ -50,7 +50,7 @@ public class BombDamageTests
     }
 
     [Fact]
-    public void A_large_bomb_out_of_play_still_leaves_the_board()
+    public void A_large_bomb_outside_the_active_section_is_still_removed()
     {
         var board = bombs.Build(new string('r', 13) + "lrr", sections: [new(new(-1, 0)), new(new(12, 0))]);
         bombs.Explode(board, new(13, 0));
@@ -60,7 +60,7 @@ public class BombDamageTests
     }
 
     [Fact]
-    public void An_error_in_the_middle_of_a_colour_lets_everything_go()
+    public void An_error_during_a_rainbow_bomb_releases_all_the_gems_it_held()
     {
         var touchy = SettingsAsset.Create<Touchy_TileArchetype>("Touchy");
         var factory = SettingsAsset.Create<Standard_TileFactory>("Touchy");

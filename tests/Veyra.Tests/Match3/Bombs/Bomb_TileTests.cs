@@ -13,7 +13,7 @@ public class Bomb_TileTests
     [InlineData("@w", false)]
     [InlineData("h2", true)]
     [InlineData("hF", false)]
-    public void What_a_bomb_can_be_swapped_with(string pair, bool expected)
+    public void A_bomb_can_be_swapped_only_with_pieces_that_suit_its_type(string pair, bool expected)
     {
         var wildcard = SettingsAsset.Create<StandardColour_TileFactory>("Wildcard");
         wildcard.TileArchetype = bombs.Text.Gems;
@@ -28,7 +28,7 @@ public class Bomb_TileTests
     }
 
     [Fact]
-    public void Its_code_tells_its_type_and_its_hash_whether_it_went_off()
+    public void The_code_of_a_bomb_shows_its_type_and_its_hash_whether_it_has_exploded()
     {
         var board = bombs.Build("hl-|@");
         Assert.Equal(["ho", "l", "h", "v", "r"], board.AllTiles.Select(tile => tile.TileArchetype.GetItemCode(tile)));
@@ -51,7 +51,7 @@ public class Bomb_TileTests
     }
 
     [Fact]
-    public void The_games_gems_leave_bombs_behind()
+    public void The_gem_settings_assign_the_right_bomb_to_each_match_shape()
     {
         var gems = GameContent.Load<StandardColour_TileArchetype>("settings/match3/gems/Gem");
         Assert.Equal([BombType.Homing, BombType.Large, BombType.VerticalRow, BombType.HorizontalRow, BombType.Rainbow],

@@ -10,7 +10,7 @@ public sealed class BombsInPlayTests : GameTest
     [InlineData(2)]
     [InlineData(3)]
     [InlineData(4)]
-    public void Every_move_comes_to_rest(uint seed)
+    public void A_board_full_of_bombs_comes_to_rest_after_every_move(uint seed)
     {
         var controller = new BoardController(MakeLevel(), new SlowView(seed), seed);
         var board = controller.BoardState;

@@ -8,7 +8,7 @@ public class HomingBombTests
     readonly FlightView view = new();
 
     [Fact]
-    public void Flights_reserve_different_targets_and_hold_the_board()
+    public void Homing_bombs_choose_different_targets_and_the_board_waits_for_them()
     {
         var board = bombs.Build("h22T222/2222222/h22222T", goals: [bombs.GoalOf('T', 2)], view: view);
         bombs.Explode(board, new(0, 0));
@@ -26,7 +26,7 @@ public class HomingBombTests
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void No_seed_sends_two_flights_to_one_of_two_targets(bool carryRockets)
+    public void Two_homing_bombs_never_choose_the_same_one_of_two_targets(bool carryRockets)
     {
         for (uint seed = 1; seed <= 20; seed++)
         {
@@ -39,7 +39,7 @@ public class HomingBombTests
 
     /// <summary>The bomb that it is swapped with absorbs the hits on its square, so only a listener there can count them.</summary>
     [Fact]
-    public void With_a_rocket_it_hits_the_swapped_square_once_more_than_its_other_neighbours()
+    public void A_homing_bomb_swapped_with_a_rocket_hits_the_rockets_square_twice_and_others_once()
     {
         var board = bombs.Build("2h-####/######T", goals: [bombs.GoalOf('T', 1)], view: view);
         var hit = new List<Int2>();
@@ -49,7 +49,7 @@ public class HomingBombTests
     }
 
     [Fact]
-    public void A_flight_looks_for_another_target_when_its_own_is_no_longer_needed_and_follows_it()
+    public void A_homing_bomb_picks_and_follows_a_new_target_when_its_own_is_no_longer_needed()
     {
         var board = bombs.Build("h#T#2#.", goals: [bombs.GoalOf('T', 1), bombs.GoalOf('2', 1)], view: view);
         var bomb = (Bomb_Tile)board.Tiles[0, 0]!;
@@ -75,7 +75,7 @@ public class HomingBombTests
     }
 
     [Fact]
-    public void Two_flights_to_one_square_reserve_it_twice()
+    public void Two_homing_bombs_aimed_at_one_square_reserve_it_twice()
     {
         var board = bombs.Build("hrh", view: view);
         bombs.Explode(board, Int2.Zero);
@@ -93,7 +93,7 @@ public class HomingBombTests
     [InlineData("hhT2222/2222222", true)]
     [InlineData("h-T2222/2222222", true)]
     [InlineData("hlT2222/2222222", true)]
-    public void A_copy_made_during_a_flight_rests(string rows, bool combined)
+    public void A_board_copied_during_a_homing_flight_comes_to_rest(string rows, bool combined)
     {
         var board = bombs.Build(rows, goals: [bombs.GoalOf('T', 1)], view: view);
         bombs.Explode(board, Int2.Zero, combined ? new Int2(1, 0) : null);

@@ -41,7 +41,7 @@ public sealed class BoosterTests : GameTest
     [Theory]
     [InlineData('2', "!")]      // one hit
     [InlineData('B', ".")]      // gone for good
-    public void The_stapler_stamps_on_one_square(char letter, string after)
+    public void The_stapler_hits_only_the_chosen_square(char letter, string after)
     {
         pieces.Text.With('B', TextBoard.Plain("Box", kind => kind.canFall = false, 5));
         pieces.Text['2'].tileArchetype!.fullyDestroyedByStapler = false;
@@ -58,7 +58,7 @@ public sealed class BoosterTests : GameTest
     }
 
     [Fact]
-    public void A_left_level_keeps_the_stapler()
+    public void Leaving_a_level_before_the_stapler_lands_does_not_use_it_up()
     {
         var controller = Start("222");
         var applied = Heel().ApplyBooster(new(1, 0), controller, level.Token);
@@ -69,7 +69,7 @@ public sealed class BoosterTests : GameTest
     }
 
     [Fact]
-    public void The_spiral_hits_what_is_around_the_square_and_lets_go()
+    public void The_spiral_hits_the_squares_around_its_target_and_then_releases_all_tiles()
     {
         pieces.Text['2'].tileArchetype!.canFall = true;
         var controller = Start("2222222/2222222/2222222/2222222/2222222/2222222");
@@ -85,7 +85,7 @@ public sealed class BoosterTests : GameTest
     }
 
     [Fact]
-    public void A_spiral_that_is_stopped_lets_go_too()
+    public void An_interrupted_spiral_releases_all_tiles()
     {
         pieces.Text['2'].tileArchetype!.canFall = true;
         var controller = Start("222/222/222");
@@ -98,7 +98,7 @@ public sealed class BoosterTests : GameTest
     }
 
     [Fact]
-    public void Paint_gives_the_second_colour_the_first_and_lets_all_match_at_once()
+    public void The_paint_booster_turns_the_second_colour_into_the_first_and_all_match_at_once()
     {
         ContentCatalogue.Open(GameContent.Folder);
         var paint = (Wildcard_BoosterArchetype)ContentCatalogue.Load<Wildcard_BoosterArchetype>("settings/match3/boosters/Wildcard").Copy();
@@ -120,7 +120,7 @@ public sealed class BoosterTests : GameTest
     }
 
     [Fact]
-    public void Without_what_it_needs_a_booster_is_not_used_up()
+    public void A_booster_that_cannot_be_applied_is_not_used_up()
     {
         var controller = Start("rrb");
         BoosterArchetype[] boosters = [Heel(), Spiral(), SettingsAsset.Create<Wildcard_BoosterArchetype>("Paint")];

@@ -8,7 +8,7 @@ namespace Veyra.Tests.Match3;
 public sealed class CellEventTests : GameTest
 {
     [Fact]
-    public void A_lock_frees_its_gem_after_its_animation_and_a_copy_stays_silent()
+    public void A_lock_frees_its_gem_after_its_animation_and_board_copies_fire_no_events()
     {
         ProgramLoad.Run(ProgramLoadStage.AfterFirstScene);
         Step(seconds: 1 / 60f);

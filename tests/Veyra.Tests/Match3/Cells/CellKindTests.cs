@@ -30,7 +30,8 @@ public class CellKindTests
     [InlineData("what is hidden shows when its last carpet goes", "rrr/ggb", "cc./dd.",
         ".../X..", ".../ggb", "H2x2 H2x2 ./C2H2x2 C2H2x2 .")]
     [InlineData("and only then", "rrr/bbg/rrr", "ccc/.../...", ".../X../...", ".../.../bbg", ". . ./. . ./. . .")]
-    public void Comes_to_rest(string what, string rows, string lower, string upper, string tiles, string cells)
+    public void Each_kind_of_cell_reacts_correctly_to_matches_and_falling_gems(
+        string what, string rows, string lower, string upper, string tiles, string cells)
     {
         var board = text.Build(rows, [lower, upper]);
         PlaceLargeCells(board);
@@ -51,7 +52,8 @@ public class CellKindTests
     [InlineData('s', 'r', 2, "S", false)]
     [InlineData('x', 'r', 2, "H1x1", false)]
     [InlineData('>', 'r', 1, "V", false)]
-    public void Takes_hits(char cell, char tile, int hits, string left, bool tileSurvives)
+    public void Each_kind_of_cell_takes_its_hits_and_shields_or_loses_its_tile(
+        char cell, char tile, int hits, string left, bool tileSurvives)
     {
         var board = text.Build($"{tile}", [$"{cell}"]);
         board.Tick();
@@ -70,7 +72,8 @@ public class CellKindTests
     [InlineData("a shielded carpet for nothing", 'd', "rrrg", "ccc.", "kkk.", 0)]
     [InlineData("new carpet for each piece", 's', ".r./r.r", ".../s..", ".../...", 2)]
     [InlineData("what was hidden once", 'x', "rrrg", "ccc.", "x...", 1)]
-    public void Counts_for_its_goal(string what, char kind, string rows, string lower, string upper, int counted)
+    public void Each_kind_of_cell_counts_correctly_towards_its_goal(
+        string what, char kind, string rows, string lower, string upper, int counted)
     {
         var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of(kind).cellArchetype, 10)] };
         var board = text.Build(rows, [lower, upper], [goal]);
@@ -88,7 +91,7 @@ public class CellKindTests
     [InlineData('k')]
     [InlineData('t')]
     [InlineData('f')]
-    public void A_copy_holds_its_own_tile(char cell)
+    public void A_cell_on_a_copied_board_holds_the_tile_of_the_copy(char cell)
     {
         var board = text.Build("r", [$"{cell}"]);
         board.Tick();
@@ -134,7 +137,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void A_lock_takes_whatever_stands_on_its_square()
+    public void A_lock_releases_a_replaced_tile_and_holds_the_new_one()
     {
         var board = text.Build("r", ["k"]);
         board.Tick();
@@ -145,7 +148,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void Police_tape_lets_go_of_what_falls_through()
+    public void Police_tape_releases_a_tile_that_falls_through_it()
     {
         var board = text.Build("r/./.", ["././.", "./t/."]);
         board.TickUntilRest(false, 60);
@@ -153,7 +156,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void Ice_without_its_gem_gives_way()
+    public void Ice_that_has_lost_its_gem_moves_aside_for_ice_that_falls_onto_it()
     {
         var board = text.Build("r/./g", ["i/./i"]);
         board.Tick();
@@ -164,7 +167,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void A_hidden_bonus_turns_free_gems_into_bombs()
+    public void A_hidden_bonus_turns_gems_that_no_goal_needs_into_bombs()
     {
         var kind = SettingsAsset.Create<HiddenBonus_CellArchetype>("Bonus");
         var bomb = TextBoard.Plain("Bomb", health: 2);
@@ -193,7 +196,7 @@ public class CellKindTests
     [InlineData("cdx", 'x', 1)]
     [InlineData("s..s", 's', 2)]
     [InlineData("miI", 'I', 3)]
-    public void Levels_tell_what_they_can_bring(string cells, char kind, int count)
+    public void A_level_knows_how_much_it_can_supply_for_each_cell_goal(string cells, char kind, int count)
     {
         var level = new Match3Level
         {
@@ -211,7 +214,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void A_distance_to_something_hidden_is_its_carpets()
+    public void The_goal_distance_of_a_hidden_piece_counts_the_carpets_covering_it()
     {
         var board = text.Build("gb/br", ["dc/..", "../X."]);
         PlaceLargeCells(board);
@@ -223,7 +226,7 @@ public class CellKindTests
     }
 
     [Fact]
-    public void Carpet_that_spreads_comes_nearer_to_its_goal()
+    public void Spreading_carpet_reduces_its_goal_distance()
     {
         var goal = new CollectCells_Goal { targetCells = [new(GameCells.Of('s').cellArchetype, 5)] };
         var board = text.Build(".r./r.r", [".../s.."], [goal]);

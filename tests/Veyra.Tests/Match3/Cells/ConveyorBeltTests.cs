@@ -11,7 +11,7 @@ public class ConveyorBeltTests
     [InlineData("no loop", "rgb", ">>.", "rgb")]
     [InlineData("off the board", "rgb", ">>>", "rgb")]
     [InlineData("through teleports", "r___g_/______", ">:.;>~/=.....", "g___r_/______")]
-    public void Tiles_move_once_a_move(string what, string rows, string belts, string moved)
+    public void Conveyor_belts_move_tiles_once_per_move_and_only_in_closed_loops(string what, string rows, string belts, string moved)
     {
         var board = text.Build(rows, [belts]);
         board.TickUntilRest(false, 60);
@@ -24,7 +24,7 @@ public class ConveyorBeltTests
     }
 
     [Fact]
-    public void A_loop_that_misses_its_start_is_reported()
+    public void A_conveyor_loop_that_does_not_return_to_its_start_is_reported()
     {
         var board = text.Build("rgb/_yr", [">>v/.^<"]);
         board.TickUntilRest(false, 60);

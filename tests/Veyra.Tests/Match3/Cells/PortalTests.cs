@@ -12,7 +12,7 @@ public class PortalTests
     [InlineData("to the first of two", "r##/①#./#.#", ".../..❶/.❶.", ".##/.#./#r#")]
     [InlineData("without a receiver straight down", "r/①/.", "././❷", "././r")]
     [InlineData("no more than there is room for", "r#/g#/①#/#.", "../../../.❶", ".#/r#/.#/#g")]
-    public void Tiles_fall(string what, string rows, string receivers, string settled)
+    public void Tiles_fall_through_portals_to_the_matching_receiver(string what, string rows, string receivers, string settled)
     {
         var board = text.Build(rows, [receivers]);
         for (int tick = 0; tick < 20 && (tick == 0 || !board.AtRest); tick++)
@@ -28,7 +28,7 @@ public class PortalTests
     }
 
     [Fact]
-    public void A_portal_of_a_copy_leads_to_the_copy()
+    public void A_portal_on_a_copied_board_leads_to_the_receiver_on_the_copy()
     {
         var board = text.Build("①.", [".❶"]);
         board.Tick();

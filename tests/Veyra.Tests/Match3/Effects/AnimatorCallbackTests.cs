@@ -8,7 +8,7 @@ public sealed class AnimatorCallbackTests : GameTest
     readonly List<string> heard = [];
 
     [Fact]
-    public void Callbacks_run_in_their_order_and_leave_one_by_one()
+    public void Animator_callbacks_run_in_order_and_are_removed_one_at_a_time()
     {
         void First() => heard.Add("first");
         void Second() => heard.Add("second");
@@ -25,7 +25,7 @@ public sealed class AnimatorCallbackTests : GameTest
     }
 
     [Fact]
-    public void Named_callbacks_hear_only_their_own_name()
+    public void Named_animator_callbacks_run_only_for_their_own_name()
     {
         void Launch() => heard.Add("launch");
         moments.SubscribeNamedCallback("Launch", Launch);

@@ -21,7 +21,7 @@ public sealed class BombsOnScreenTests : EffectsOnScreen
     [InlineData("@|")]
     [InlineData("@l")]
     [InlineData("@@")]
-    public void Every_bomb_and_combination_plays_to_its_end_and_leaves_nothing_behind(string bombs)
+    public void Every_bomb_and_combination_finishes_its_animation_and_leaves_no_effects(string bombs)
     {
         ShowWith(bombs);
         Tile[] before = [.. Rules.BoardState.AllTiles];
@@ -39,7 +39,7 @@ public sealed class BombsOnScreenTests : EffectsOnScreen
     [Theory]
     [InlineData("@")]
     [InlineData("l")]
-    public void A_bomb_that_is_removed_without_going_off_lets_the_board_rest(string bomb)
+    public void A_bomb_removed_without_an_explosion_also_disappears_from_the_screen(string bomb)
     {
         ShowWith(bomb);
         var tile = (Bomb_Tile)Rules.BoardState.Tiles[2, 3]!;
@@ -51,7 +51,7 @@ public sealed class BombsOnScreenTests : EffectsOnScreen
     }
 
     [Fact]
-    public void A_level_may_end_in_the_middle_of_any_effect()
+    public void Ending_a_level_during_any_bomb_effect_removes_the_effect()
     {
         foreach (var bombs in (string[])["hh", "@r", "-|", "lh"])
             for (int frames = 5; frames < 130; frames += 31)

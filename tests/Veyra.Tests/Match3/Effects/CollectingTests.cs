@@ -10,7 +10,7 @@ public sealed class CollectingTests : EffectsOnScreen
     GoalTarget Target => Rules.Goals.SelectMany(goal => goal.GetTargets()).First();
 
     [Fact]
-    public void A_collected_piece_counts_when_it_arrives()
+    public void A_collected_piece_counts_when_it_reaches_the_goal_display()
     {
         ShowWith("rg");
         var flight = Effects.SpawnGoalIconFlyout(null, new(2, -3), Target, level.Token);
@@ -23,7 +23,7 @@ public sealed class CollectingTests : EffectsOnScreen
     }
 
     [Fact]
-    public void A_flight_that_is_cut_short_counts_nothing_until_the_level_is_cleared()
+    public void A_cancelled_flight_to_the_goal_counts_nothing_and_ends_when_effects_are_cleared()
     {
         ShowWith("rg");
         Effects.SpawnGoalIconFlyout(null, new(2, -3), Target, level.Token).Forget();
@@ -37,7 +37,7 @@ public sealed class CollectingTests : EffectsOnScreen
     }
 
     [Fact]
-    public void Coins_fly_to_the_counter_and_are_counted_then()
+    public void Coins_are_counted_when_they_reach_the_coin_counter()
     {
         ShowWith("rg");
         var counter = new CoinCounter();

@@ -18,7 +18,7 @@ public sealed class FlightTests : EffectsOnScreen
     }
 
     [Fact]
-    public void A_homing_bomb_lands_where_its_target_is_in_the_end()
+    public void A_homing_bomb_whose_target_changes_in_flight_lands_on_the_new_one()
     {
         Int2? chosen = null;
         var bomb = LaunchBomb(() => chosen, out var flight);
@@ -34,7 +34,7 @@ public sealed class FlightTests : EffectsOnScreen
     [Theory]
     [InlineData(10)]
     [InlineData(34)]
-    public void A_flight_that_is_cancelled_gives_its_bomb_back(int frames)
+    public void A_cancelled_homing_flight_returns_its_bomb_to_the_pool(int frames)
     {
         var bomb = LaunchBomb(() => null, out var flight);
         Frames(frames);
@@ -45,7 +45,7 @@ public sealed class FlightTests : EffectsOnScreen
     }
 
     [Fact]
-    public void A_bomb_without_a_flight_is_taken_back_once_the_board_rests()
+    public void An_unused_homing_bomb_is_reclaimed_and_reported_once_the_board_rests()
     {
         ShowWith("rg");
         var bomb = Effects.CreateNewHomingBomb();
@@ -61,7 +61,7 @@ public sealed class FlightTests : EffectsOnScreen
     [InlineData(-1, 0, -11, 180)]
     [InlineData(0, -1, 2, 90)]
     [InlineData(0, 1, 2, -90)]
-    public void A_rocket_flies_nose_first_out_of_the_picture_and_returns_to_its_pool(int x, int y, int endX, float angle)
+    public void A_rocket_flies_nose_first_off_the_screen_and_returns_to_its_pool(int x, int y, int endX, float angle)
     {
         ShowWith("rg");
         var flight = Effects.SpawnRocketPFX(new(2, 3), new(x, y), null, level.Token);
@@ -75,7 +75,7 @@ public sealed class FlightTests : EffectsOnScreen
     }
 
     [Fact]
-    public void Rockets_of_a_launch_come_back_for_the_next_one()
+    public void Launched_rockets_are_reset_for_the_next_launch()
     {
         ShowWith("rg");
         for (int launch = 0; launch < 2; launch++)
@@ -97,7 +97,7 @@ public sealed class FlightTests : EffectsOnScreen
     [InlineData(1, 3, -1, 0)]
     [InlineData(2, 2, 1, 90)]
     [InlineData(2, 4, 1, -90)]
-    public void Two_bombs_fly_together_from_any_side(int x, int y, float scale, float turn)
+    public void The_effect_of_two_merging_bombs_is_oriented_correctly_from_any_side(int x, int y, float scale, float turn)
     {
         ShowWith("@");
         var bomb = Rules.BoardState.Tiles[2, 3]!;

@@ -20,7 +20,7 @@ public sealed class ReactionTests : EffectsOnScreen
     }
 
     [Fact]
-    public void After_a_win_the_character_cheers_once_the_callout_was_shown_and_leaves()
+    public void The_character_cheers_after_the_win_callout_and_then_leaves()
     {
         BringActor();
         EventManager.Fire(this, new EORStartedEvent());
@@ -36,7 +36,7 @@ public sealed class ReactionTests : EffectsOnScreen
     }
 
     [Fact]
-    public void After_a_loss_the_character_waits_for_the_player_and_is_glad_when_the_level_goes_on()
+    public void The_character_slumps_after_a_loss_and_nods_when_the_level_continues()
     {
         BringActor();
         EventManager.Fire(this, new LevelCompleteEvent { CompleteState = Match3GameState.GameLost });
@@ -48,7 +48,7 @@ public sealed class ReactionTests : EffectsOnScreen
     }
 
     [Fact]
-    public void A_reaction_that_ends_early_keeps_nobody_waiting()
+    public void Hiding_the_character_early_ends_the_wait_for_its_reaction()
     {
         BringActor();
         EventManager.Fire(this, new EORStartedEvent());
@@ -59,7 +59,7 @@ public sealed class ReactionTests : EffectsOnScreen
     }
 
     [Fact]
-    public void Nobody_appears_where_the_story_says_no()
+    public void The_character_does_not_appear_after_a_level_if_the_story_disallows_it()
     {
         BringActor(takesPart: false);
         EventManager.Fire(this, new LevelCompleteEvent { CompleteState = Match3GameState.GameLost });

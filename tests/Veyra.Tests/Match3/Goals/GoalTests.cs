@@ -8,7 +8,7 @@ public class GoalTests
     readonly TextBoard text = new();
 
     [Fact]
-    public void Tiles_count_once_when_they_leave_or_for_every_hit()
+    public void Tiles_count_towards_goals_on_removal_or_on_every_hit_depending_on_their_kind()
     {
         var box = TextBoard.Plain("Box", health: 2);
         var safe = TextBoard.Plain("Safe", kind => (kind.collectGoalWhenRemoved, kind.collectGoalWhenDamaged) = (false, true), health: 3);
@@ -35,7 +35,7 @@ public class GoalTests
     }
 
     [Fact]
-    public void A_held_gem_counts_for_nothing()
+    public void A_held_gem_does_not_count_towards_a_goal()
     {
         var goal = new CollectColourTiles_Goal { targetTiles = [new(TileColour.Red, 2)] };
         var board = text.Build("rrg", goals: [goal]);
@@ -51,7 +51,7 @@ public class GoalTests
     }
 
     [Fact]
-    public void Distances_count_what_lies_on_the_board()
+    public void Goal_distances_are_measured_from_the_pieces_on_the_board()
     {
         var box = TextBoard.Plain("Box");
         var carpet = TextBoard.PlainCell("Carpet", kind => kind.collectGoalWhenDamaged = kind.takesDamage = true);

@@ -7,7 +7,7 @@ public class BinaryLevelTests
     const string Smallest = "00000000 00 00 1400 01 00000100 00000000 FFFFFFFF 01 0000803F 00 00 00 00 0000 0000 0000 0000 0000";
 
     [Fact]
-    public async Task A_level_comes_back_as_it_was_written()
+    public async Task A_binary_level_is_read_back_exactly_as_it_was_written()
     {
         var source = GameContent.Load<Match3Level>("levels/level_1");
         source = source.Clone();
@@ -49,7 +49,7 @@ public class BinaryLevelTests
     [InlineData(22, "0000C07F", "NaN is no weight")]
     [InlineData(22, "0000007F", "is no weight")]
     [InlineData(26, "07", "there is no colour 7")]
-    public async Task Damaged_data_is_refused(int at, string bytes, string message)
+    public async Task Damaged_binary_level_data_is_rejected_with_an_explanation(int at, string bytes, string message)
     {
         byte[] data = Convert.FromHexString(Smallest.Replace(" ", ""));
         Convert.FromHexString(bytes.Replace(" ", "")).CopyTo(data, at);
@@ -68,7 +68,7 @@ public class BinaryLevelTests
 
     /// <summary>Whatever is wrong with a file, it either loads as a level or is refused with a readable error.</summary>
     [Fact]
-    public void Random_damage_is_refused_in_words()
+    public void Randomly_damaged_binary_levels_load_or_fail_with_a_clear_error()
     {
         byte[] sound = BinaryLevelWriter.Write(GameContent.Load<Match3Level>("level_1"));
         int refused = 0;
@@ -94,7 +94,7 @@ public class BinaryLevelTests
     [Theory]
     [InlineData("System.IO.FileInfo", "Unable to find goal type System.IO.FileInfo")]
     [InlineData("Veyra.Match3.Match3Level", "Unable to create goal of type Veyra.Match3.Match3Level")]
-    public void Only_known_kinds_are_made(string className, string message)
+    public void Binary_levels_can_create_only_known_goal_types(string className, string message)
     {
         _ = GameContent.Folder;
         var stream = new MemoryStream();
@@ -105,7 +105,7 @@ public class BinaryLevelTests
     }
 
     [Fact]
-    public void A_full_table_writes_further_texts_as_they_stand()
+    public void Strings_that_no_longer_fit_the_string_table_are_written_in_full()
     {
         var tables = new Match3Level.BinarySerializeData();
         var stream = new MemoryStream();

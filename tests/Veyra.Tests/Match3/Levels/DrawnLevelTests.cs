@@ -31,7 +31,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void Pieces_walls_and_marks_come_where_they_are_drawn()
+    public void Pieces_walls_and_marks_appear_where_the_level_draws_them()
     {
         var level = Draw(level =>
         {
@@ -54,7 +54,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void Sections_are_left_when_their_own_goals_are_reached()
+    public void A_level_enters_its_next_section_when_the_goals_of_the_current_one_are_met()
     {
         var level = Draw(level =>
         {
@@ -71,7 +71,7 @@ public class DrawnLevelTests
     }
 
     [Fact]
-    public void A_delivery_comes_in_its_order_and_before_other_spawners()
+    public void Scripted_deliveries_arrive_in_order_and_before_other_spawns()
     {
         DrawnLevel Deliver(string pieces, int times) => Draw(level =>
         {
@@ -95,7 +95,7 @@ public class DrawnLevelTests
     [InlineData("rr/Sr", "is on a square that Sofa covers")]
     [InlineData("rT/rr", "Bomb at row 1, column 2: Missing parameters!")]
     [InlineData("rC/rr", "Cloud is on layer 99")]
-    public void A_fault_names_its_place(string rows, string message) =>
+    public void A_mistake_in_a_drawn_level_is_reported_with_its_position(string rows, string message) =>
         Assert.Contains(message, Assert.Throws<ContentException>(() => Draw(level =>
         {
             level.board = [.. rows.Split('/')];
@@ -106,7 +106,7 @@ public class DrawnLevelTests
     [InlineData(float.NaN)]
     [InlineData(1e30f)]
     [InlineData(-1)]
-    public void A_weight_with_which_no_board_would_rest_is_refused(float weight) =>
+    public void An_invalid_colour_weight_in_a_level_is_rejected(float weight) =>
         Assert.Contains("Red has the weight", Assert.Throws<ContentException>(() => Draw(level =>
         {
             level.board = ["rr", "rr"];

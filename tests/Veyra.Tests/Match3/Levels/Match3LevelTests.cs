@@ -14,7 +14,7 @@ public class Match3LevelTests
     }
 
     [Fact]
-    public void Bounds_enclose_everything_and_turn_the_rows_over()
+    public void Level_bounds_enclose_all_pieces_and_board_rows_are_flipped()
     {
         var level = new Match3Level
         {
@@ -30,7 +30,7 @@ public class Match3LevelTests
     }
 
     [Fact]
-    public void Properties_sort_colours_by_weight()
+    public void Level_properties_list_colours_by_descending_weight()
     {
         var level = new Match3Level { AvailableColourTiles = [new() { Colour = TileColour.Blue, AmountAvailable = 0.5f },
             new() { Colour = TileColour.Red, AmountAvailable = 2 }, new() { Colour = TileColour.Green, AmountAvailable = 0.5f }] };
@@ -40,7 +40,7 @@ public class Match3LevelTests
     }
 
     [Fact]
-    public async Task A_variation_has_goals_conditions_and_pieces_of_its_own()
+    public async Task A_level_variation_gets_its_own_goals_conditions_and_pieces()
     {
         _ = GameContent.Folder;
         var library = SettingsAsset.Create<FactoryLibrary>();

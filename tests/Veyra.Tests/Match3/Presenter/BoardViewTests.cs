@@ -19,7 +19,7 @@ public sealed class BoardViewTests : LevelOnScreen
 
     /// <summary>A column of four falls by one square: no tile stops on the way or falls behind.</summary>
     [Fact]
-    public void A_column_falls_without_a_halt_and_lands_in_place()
+    public void A_column_falls_smoothly_and_lands_in_place()
     {
         Show("gbyb", "bgrg", "ybgy", "gygb", "bgyr", "yrry", "rgyb".Replace("rg", "gb"));
         Swipe(3, 4, 3, 5);
@@ -40,7 +40,7 @@ public sealed class BoardViewTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_board_that_is_gone_hears_nothing_more()
+    public void The_board_ignores_events_after_its_level_has_ended()
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
         Level.EndLevel();

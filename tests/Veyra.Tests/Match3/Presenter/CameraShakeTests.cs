@@ -8,7 +8,7 @@ namespace Veyra.Tests.Match3;
 public sealed class CameraShakeTests : LevelOnScreen
 {
     [Fact]
-    public void The_columns_tremble_with_the_board_and_all_comes_back_to_rest()
+    public void The_side_columns_shake_with_the_board_and_return_to_rest()
     {
         Show("rgry", "gbgb", "ryrg");
         var (camera, panel) = (Camera.Main!.Transform, Panels.GetPanel(UIPanelIds.Match3).Transform);

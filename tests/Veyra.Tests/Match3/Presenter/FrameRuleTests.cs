@@ -16,7 +16,7 @@ public sealed class FrameRuleTests
     [InlineData(Neighbours.Sides | Neighbours.NE, FramePiece.Hole, 0, false)]
     [InlineData(Neighbours.Diagonals, FramePiece.FourOuterCorner, 0, false)]
     [InlineData(Neighbours.N | Neighbours.S, FramePiece.FacingEdges, 0, false)]
-    internal void The_frame_follows_the_neighbours(Neighbours playable, FramePiece piece, int rotation, bool mirrored)
+    internal void The_board_frame_fits_the_neighbouring_squares(Neighbours playable, FramePiece piece, int rotation, bool mirrored)
     {
         var rule = FrameRule.Find(playable)!.Value;
         Assert.Equal((piece, rotation, mirrored), (rule.Piece, rule.Rotation, rule.IsMirrored));
@@ -24,7 +24,7 @@ public sealed class FrameRuleTests
 
     /// <summary>An empty square gets a picture for any combination of neighbours but none.</summary>
     [Fact]
-    public void Every_square_beside_the_board_has_a_piece()
+    public void Every_empty_square_beside_the_board_gets_a_frame_piece()
     {
         for (int playable = 1; playable < 256; playable++) Assert.NotNull(FrameRule.Find((Neighbours)playable));
         Assert.Null(FrameRule.Find(Neighbours.None));

@@ -9,7 +9,7 @@ public sealed class HintTests : LevelOnScreen
     readonly string[] onlyRedMatches = ["gbyb", "rgbg", "yrry", "bgyb"];
 
     [Fact]
-    public void Whoever_thinks_is_shown_the_same_move_again_and_again()
+    public void An_idle_player_is_shown_the_same_hint_repeatedly()
     {
         Show(onlyRedMatches);
         int hints = 0;
@@ -29,7 +29,7 @@ public sealed class HintTests : LevelOnScreen
     }
 
     [Fact]
-    public void After_a_move_the_hint_is_sought_anew()
+    public void A_new_hint_is_found_after_each_move()
     {
         Show("gbyb", "rgbg", "yrry", "BBBB", "ugyb", "guuy");
         int hints = 0;
@@ -59,7 +59,7 @@ public sealed class HintTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_wildcard_shows_its_own_way()
+    public void A_hint_for_a_wildcard_moves_only_the_wildcard()
     {
         Show("wgrr", "gybg");
         int hints = 0;
@@ -72,7 +72,7 @@ public sealed class HintTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_tapped_hint_that_is_cut_short_leaves_the_tile_its_size()
+    public void A_tile_regains_its_size_when_its_tap_hint_is_interrupted()
     {
         Show(onlyRedMatches);
         var tile = Rules.BoardState.Tiles[0, 1]!;

@@ -12,7 +12,7 @@ public sealed class PlayingTests : LevelOnScreen
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void A_swap_that_matches_is_made_and_gems_fall(bool taps)
+    public void A_matching_swap_can_be_made_by_swiping_or_tapping(bool taps)
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
         User.SecondaryData.Match3TapControlScheme = taps;
@@ -30,7 +30,7 @@ public sealed class PlayingTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_tap_on_a_box_keeps_none_of_its_neighbours_from_being_chosen()
+    public void Tapping_a_box_does_not_block_the_selection_of_its_neighbours()
     {
         Show("1byb", "rgbg", "yrry", "bgyb");
         User.SecondaryData.Match3TapControlScheme = true;
@@ -53,7 +53,7 @@ public sealed class PlayingTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_swap_whose_gem_has_become_a_bomb_meanwhile_goes_back()
+    public void A_swap_is_undone_if_its_gem_becomes_a_bomb_meanwhile()
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
         PointAt(0, 1);
@@ -83,7 +83,7 @@ public sealed class PlayingTests : LevelOnScreen
     }
 
     [Fact]
-    public void What_a_board_still_does_when_its_level_has_ended_is_not_seen_or_heard()
+    public void A_board_whose_level_has_ended_shows_no_animations_and_fires_no_events()
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
         var left = Rules;

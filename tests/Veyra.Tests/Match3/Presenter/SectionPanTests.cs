@@ -6,7 +6,7 @@ namespace Veyra.Tests.Match3;
 public sealed class SectionPanTests : LevelOnScreen
 {
     [Fact]
-    public void The_camera_goes_on_to_the_next_section_while_nobody_moves()
+    public void The_camera_pans_to_the_next_section_and_blocks_moves_meanwhile()
     {
         string[] first = ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo", "yogb", "gbyo", "yogb"], second =
             ["gbyo", "rgbg", "yrry", "bgyb", "yogb", "gbyo"];
@@ -33,7 +33,7 @@ public sealed class SectionPanTests : LevelOnScreen
     }
 
     [Fact]
-    public void Without_any_move_a_tile_becomes_a_bomb()
+    public void A_tile_becomes_a_bomb_when_no_move_is_possible()
     {
         Show("gbyb", "rgbg", "yrry", "bgyb");
         Service.Get<Match3InvalidStateRecoveryService>().RecoverNoPossibleMovesState();

@@ -17,7 +17,7 @@ public class AuthoredSpawnerTests
     [InlineData("rg", true, true, "rr gg rr gg rr")]
     [InlineData("..", false, true, "")]
     [InlineData("", false, true, "")]
-    public void Scripts_run_in_order(string script, bool matching, bool endless, string expected)
+    public void Scripted_spawners_deliver_their_pieces_in_order(string script, bool matching, bool endless, string expected)
     {
         var factories = script.Select(letter => letter == '.' ? null : text[letter]).ToArray();
         (ISpawner, ISpawnerArchetype)[] spawners =
@@ -50,7 +50,7 @@ public class AuthoredSpawnerTests
     }
 
     [Fact]
-    public void A_script_gives_placement_values()
+    public void A_scripted_spawner_applies_and_validates_placement_parameters()
     {
         var bomb = TextBoard.Plain("Bomb");
         bomb.parameters =
@@ -73,7 +73,7 @@ public class AuthoredSpawnerTests
     }
 
     [Fact]
-    public void Limited_colours_run_out_and_draw_from_the_main_stream()
+    public void A_colour_limited_spawner_runs_out_and_uses_the_main_random_stream()
     {
         var kind = GameContent.Load<ColourLimited_SpawnerArchetype>("settings/match3/spawners/ColourLimited");
         var spawner = new ColourLimited_Spawner { spawnCount = 5, availableColours = [TileColour.Red, TileColour.Green] };
@@ -98,7 +98,7 @@ public class AuthoredSpawnerTests
     [InlineData(12, 3, 2)]
     [InlineData(12, 1, 12)]
     [InlineData(12, 0, 0)]
-    public void Limited_colours_promise_half_their_share(int count, int colours, int each)
+    public void A_spawner_of_several_limited_colours_promises_half_the_share_of_each(int count, int colours, int each)
     {
         var kind = GameContent.Load<ColourLimited_SpawnerArchetype>("settings/match3/spawners/ColourLimited");
         var spawner = new ColourLimited_Spawner { spawnCount = count, availableColours = [.. TileColourUtils.AllColours.Take(colours)] };
@@ -107,7 +107,7 @@ public class AuthoredSpawnerTests
     }
 
     [Fact]
-    public async Task They_come_back_from_binary_levels()
+    public async Task Authored_spawners_are_kept_in_binary_levels()
     {
         var red = GameContent.Load<TileFactory>("settings/match3/gems/Red");
         var level = GameContent.Load<Match3Level>("level_1").Clone();

@@ -8,7 +8,7 @@ public class AllPiecesTests
 
     /// <summary>Levels with all of the game's pieces side by side, in ever new arrangements.</summary>
     [Fact]
-    public void Every_mixture_rests_after_each_move_and_plays_the_same_on_a_copy()
+    public void Any_mix_of_pieces_rests_after_each_move_and_plays_the_same_on_a_copy()
     {
         var letters = GameContent.Load<LevelLetters>("settings/match3/letters");
         char[] pieces = [.. letters.letters
@@ -30,7 +30,7 @@ public class AllPiecesTests
     [InlineData("L", "TileArchetype_Lantern: x1")]
     [InlineData("Y", "Yellow: x10")]
     [InlineData("T", "Red: x1")]
-    public void Levels_can_ask_for_a_piece(string letter, string goal)
+    public void Each_kind_of_piece_can_be_a_level_goal(string letter, string goal)
     {
         var level = new DrawnLevel
         {

@@ -7,7 +7,7 @@ public class AssistTileTests
     readonly PieceBoard pieces = new();
 
     [Fact]
-    public void The_third_fill_strikes_three_others()
+    public void An_assist_tile_hits_three_other_pieces_on_its_third_fill()
     {
         var board = pieces.Build("JJA/JJJ");
         pieces.Settle(board);
@@ -17,7 +17,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void Goals_come_first()
+    public void An_assist_tile_hits_goal_pieces_first()
     {
         for (uint seed = 1; seed < 20; seed++)
         {
@@ -29,7 +29,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void What_a_flight_has_reserved_is_left_to_it()
+    public void An_assist_tile_avoids_targets_reserved_by_other_flights()
     {
         for (uint seed = 1; seed < 20; seed++)
         {
@@ -45,7 +45,7 @@ public class AssistTileTests
 
     // Two goals target the box, and then so does chance, as there is nothing else.
     [Fact]
-    public void A_target_chosen_twice_is_hit_twice_and_free_again()
+    public void A_piece_chosen_repeatedly_by_an_assist_tile_takes_every_hit_and_is_released()
     {
         var board = pieces.Build("A#F", "FF");
         pieces.Settle(board);
@@ -55,7 +55,7 @@ public class AssistTileTests
     }
 
     [Fact]
-    public void A_frozen_one_does_not_fill()
+    public void A_frozen_assist_tile_does_not_fill()
     {
         var board = pieces.Build("AJ");
         pieces.Settle(board);

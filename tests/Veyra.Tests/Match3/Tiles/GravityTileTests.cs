@@ -11,14 +11,14 @@ public class GravityTileTests
     [InlineData("e/1/.", "e/1/.", 0)]
     [InlineData("e#/.#/#y", ".#/.#/#y", 1)] // no square below
     [InlineData("e/e", "./.", 2)]
-    public void Collectibles_leave_where_they_can_fall_no_further(string rows, string after, int collected)
+    public void Collectibles_leave_the_board_where_no_square_lies_below_them(string rows, string after, int collected)
     {
         var board = pieces.Build(rows, "e");
         Assert.Equal((after, collected), (pieces.Settle(board), PieceBoard.Collected(board)));
     }
 
     [Fact]
-    public void A_wall_keeps_them_in()
+    public void A_wall_keeps_a_collectible_on_the_board()
     {
         var board = pieces.Build("e/.");
         board.HorizontalWalls[0, 1] = true;
@@ -33,7 +33,7 @@ public class GravityTileTests
     [InlineData("#e#/1#1", "(2, 1)")]
     [InlineData("#e#/1##", "(0, 1)")]
     [InlineData("#e1/1#1", "(0, 1)")]
-    public void Helpers_aim_at_the_first_thing_in_the_way(string rows, string expected)
+    public void Homing_bombs_target_the_first_obstacle_in_the_way_of_a_collectible(string rows, string expected)
     {
         var board = pieces.Build(rows);
         var tile = board.AllTiles.First(tile => tile.TileArchetype == pieces['e'].TileArchetype);
@@ -43,14 +43,14 @@ public class GravityTileTests
     [Theory]
     [InlineData("e/1/1", 3)]
     [InlineData("D/1/1", 1)] // the edge beside it is nearest
-    public void The_way_out_is_measured(string rows, int distance)
+    public void The_goal_distance_of_a_collectible_is_its_shortest_way_off_the_board(string rows, int distance)
     {
         var board = pieces.Build(rows);
         Assert.Equal(distance, DistanceOf(board.Tiles[0, 0]!, board));
     }
 
     [Fact]
-    public void The_complex_kind_goes_around_walls()
+    public void The_way_off_the_board_for_a_complex_collectible_goes_around_walls()
     {
         var board = pieces.Build("111/1D1/111");
         Assert.Equal(2, DistanceOf(board.Tiles[1, 1]!, board));
@@ -63,7 +63,7 @@ public class GravityTileTests
 
     // Two squares whose tiles fall to each other.
     [Fact]
-    public void A_way_in_a_circle_ends()
+    public void Measuring_the_way_of_a_collectible_ends_even_if_gravity_forms_a_loop()
     {
         var board = pieces.Build("e/.");
         board.Cells[0, 1, 0]!.SetGravity(Direction.Up, board);
@@ -76,7 +76,7 @@ public class GravityTileTests
     [InlineData("N", "y#/.#/.N", "y#/.#/.N")]
     [InlineData("E", "y../11E", "..y/11E")]
     [InlineData("W", "..y/W11", "y../W11")]
-    public void A_switch_turns_the_whole_board(string letter, string rows, string after)
+    public void A_gravity_switch_changes_gravity_on_the_whole_board(string letter, string rows, string after)
     {
         var board = pieces.Build(rows);
         pieces.Settle(board);

@@ -27,7 +27,7 @@ public class MatchesBesidePiecesTests
     [InlineData("rrr/J##", ".../.##", "J", 1)]
     // A turn case opens only to direct hits.
     [InlineData("rrr/C##", ".../C##", "C", 0)]
-    public void A_match_acts_on_its_neighbours(string rows, string after, string goal, int collected)
+    public void A_match_affects_each_kind_of_neighbouring_piece_correctly(string rows, string after, string goal, int collected)
     {
         pieces.With('L', "2/false", 'm');
         var board = pieces.Build(rows, goal);
@@ -53,7 +53,7 @@ public class MatchesBesidePiecesTests
     [InlineData('N', 9, "N", 0)]
     [InlineData('C', 1, ".", 1)]
     [InlineData('e', 9, ".", 1)] // falls out by itself
-    public void Hits_act_on_the_piece_itself(char piece, int hits, string after, int collected)
+    public void Direct_hits_affect_each_kind_of_piece_correctly(char piece, int hits, string after, int collected)
     {
         var board = pieces.Build($"{piece}", $"{piece}");
         if (piece != 'e') pieces.Settle(board);
@@ -63,7 +63,7 @@ public class MatchesBesidePiecesTests
     }
 
     [Fact]
-    public void Walls_that_are_on_from_the_start_stay_until_another_is_switched_on()
+    public void Electric_walls_that_start_switched_on_stay_until_another_is_switched_on()
     {
         pieces.With('Z', "true", 'z');
         Assert.Equal("zz", pieces.Settle(pieces.Build("zz")).Replace('Z', 'z'));

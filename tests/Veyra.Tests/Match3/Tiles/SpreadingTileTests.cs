@@ -20,7 +20,7 @@ public class SpreadingTileTests
     }
 
     [Fact]
-    public void Jelly_waits_after_a_loss_and_spares_what_goals_need()
+    public void Jelly_pauses_after_losing_a_piece_and_spares_gems_that_goals_need()
     {
         var board = pieces.Build("J#Jyyb");
         pieces.Settle(board);
@@ -38,7 +38,7 @@ public class SpreadingTileTests
     [InlineData("Rrb/rgr", 2)]
     [InlineData("Rrr", 0)]
     [InlineData("Rh1", 0)]
-    public void A_full_pot_paints_up_to_three_gems(string rows, int painted)
+    public void A_full_mixing_pot_paints_up_to_three_gems(string rows, int painted)
     {
         var board = pieces.Build(rows);
         pieces.Settle(board);

@@ -10,7 +10,7 @@ public class TurnTileTests
     [InlineData("Blue/3", 2, "T", 0)]
     [InlineData("Blue/3", 3, ".", -3)]
     [InlineData("Blue/4", 3, "T", 0)]
-    public void A_turn_bomb_takes_turns_when_its_count_is_over(string values, int turns, string after, int granted)
+    public void A_turn_bomb_costs_turns_when_its_countdown_ends(string values, int turns, string after, int granted)
     {
         var board = pieces.With('T', values).Build("T", "T");
         int given = 0;
@@ -21,7 +21,7 @@ public class TurnTileTests
     }
 
     [Fact]
-    public void A_turn_bomb_matches_in_its_own_colour()
+    public void A_turn_bomb_matches_gems_of_its_own_colour()
     {
         var board = pieces.With('T', "Blue/3").Build("bTb");
         board.OnTurnCountAltered += _ => Assert.Fail("It was matched in time.");
@@ -43,7 +43,7 @@ public class TurnTileTests
     }
 
     [Fact]
-    public void Helpers_pass_over_closed_cases()
+    public void Homing_bombs_ignore_closed_turn_cases()
     {
         var board = pieces.With('C', "false", 'c').Build("Cc");
         Assert.Equal([0, 1], board.AllTiles.Select(tile => tile.TileArchetype.GetGoalDestroyPositions(tile, board)
@@ -58,7 +58,7 @@ public class TurnTileTests
         "Could not parse 'yes' to type Boolean for tile archetype 'TileArchetype_TurnCase' parameter 0")]
     [InlineData("electric-walls/ElectricWall", 1, "true", "Invalid parameter ID '1' for factory 'ElectricWall'")]
     [InlineData("electric-walls/ElectricWall", 0, " TRUE ", null)]
-    public void Placement_values_are_tested(string address, int index, string value, string? fault)
+    public void Invalid_possible_values_of_piece_parameters_are_reported(string address, int index, string value, string? fault)
     {
         var factory = (TileFactory)GameContent.Load<TileFactory>("settings/match3/" + address).Copy();
         factory.parameters =

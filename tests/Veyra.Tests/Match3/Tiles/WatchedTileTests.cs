@@ -26,7 +26,8 @@ public sealed class WatchedTileTests : GameTest
         "TileArchetype_Assist TileArchetype_Jelly TileArchetype_Jelly TileArchetype_Jelly")]
     [InlineData("Rbgb", 0, AnimationType.TileReplace, "R...", "")]
     [InlineData("TJ", 1, AnimationType.TurnBombExplode, ".J", "TurnBomb Explode")]
-    public void What_the_view_still_shows_is_done_on_a_copy(string rows, int turns, AnimationType slow, string after, string events)
+    public void A_change_that_is_still_being_animated_is_completed_at_once_on_a_copy(
+        string rows, int turns, AnimationType slow, string after, string events)
     {
         var view = new SlowView(slow);
         var board = pieces.With('T', "Red/3").Build(rows, view: view);
@@ -54,7 +55,7 @@ public sealed class WatchedTileTests : GameTest
 
     /// <summary>Indestructible pieces report hits too, whether from a match beside them or from a bomb.</summary>
     [Fact]
-    public void Matches_beside_a_piece_sound_like_hits()
+    public void A_match_beside_a_piece_fires_the_same_sound_cue_as_a_hit()
     {
         EventManager.Listen("MixingPot_Damaged", _ => heard.Add("filled"));
         var board = pieces.Build("Rggg/bybr", view: new SlowView(AnimationType.TileReplace));
@@ -68,7 +69,7 @@ public sealed class WatchedTileTests : GameTest
 
     /// <summary>Two flights that aim at one piece leave it as they found it.</summary>
     [Fact]
-    public void A_held_piece_is_free_when_the_last_flight_has_ended()
+    public void A_piece_targeted_by_two_flights_is_released_when_the_last_one_ends()
     {
         var view = new SlowView(AnimationType.AssistTileTarget);
         var board = pieces.Build("A#F#A", view: view);
@@ -84,7 +85,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void A_pot_without_its_colour_is_reported_and_the_board_goes_on()
+    public void A_mixing_pot_with_a_missing_colour_is_reported_and_the_board_plays_on()
     {
         var factory = (MixingPot_TileFactory)pieces['R'].Copy();
         var kind = (MixingPot_TileArchetype)factory.tileArchetype!.Copy();
@@ -100,7 +101,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void A_wildcards_match_is_taken_when_its_colour_was_shown()
+    public void A_wildcard_match_clears_only_after_its_colour_has_been_shown()
     {
         var view = new SlowView(AnimationType.WildcardMatched);
         var board = pieces.Build("wgrr", view: view);
@@ -115,7 +116,7 @@ public sealed class WatchedTileTests : GameTest
     }
 
     [Fact]
-    public void A_collectible_is_announced_once()
+    public void Collecting_a_collectible_fires_its_events_only_once()
     {
         var board = pieces.Build("e", view: new SlowView());
         string[] expected = ["TileArchetype_GravityCollectible", "GravityCollectable Collected"];

@@ -12,7 +12,7 @@ public class WildcardTileTests
     [InlineData("wgby", 1, 0, false, "wgby")]
     // Five in a row beat more gems without such a row.
     [InlineData("##b##/##b##/ggwgg/rryrr", 0, 1, true, null)]
-    public void A_swap_gives_it_the_colour_of_the_best_match(string rows, int right, int down, bool stands, string? after)
+    public void A_swapped_wildcard_takes_the_colour_of_the_best_match(string rows, int right, int down, bool stands, string? after)
     {
         var board = pieces.Build(rows);
         pieces.Settle(board);
@@ -26,7 +26,7 @@ public class WildcardTileTests
     }
 
     [Fact]
-    public void Only_the_section_in_play_gives_it_a_colour()
+    public void A_wildcard_takes_no_colour_from_outside_the_active_section()
     {
         // The first two columns are in play.
         var board = pieces.Build("wgrr", sections: [new(new(-12, -1))]);
@@ -36,7 +36,7 @@ public class WildcardTileTests
     }
 
     [Fact]
-    public void Hints_know_what_a_wildcard_can_do()
+    public void Hints_include_the_moves_of_wildcards()
     {
         var board = pieces.Build("wgrr/gybg");
         pieces.Settle(board);
@@ -52,7 +52,7 @@ public class WildcardTileTests
     [InlineData(5, 5, 5, 5, false)]
     [InlineData(3, 5, 4, 4, true)]
     [InlineData(3, 3, 3, 3, false)]
-    public void A_row_of_five_beats_numbers(int rowA, int tilesA, int rowB, int tilesB, bool firstWins)
+    public void A_match_with_a_row_of_five_beats_a_larger_match_without_one(int rowA, int tilesA, int rowB, int tilesB, bool firstWins)
     {
         var first = Match(rowA, tilesA);
         var second = Match(rowB, tilesB);

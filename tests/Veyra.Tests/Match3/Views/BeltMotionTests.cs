@@ -5,7 +5,7 @@ namespace Veyra.Tests.Match3.Views;
 public sealed class BeltMotionTests : LevelOnScreen
 {
     [Fact]
-    public void A_belt_runs_while_it_carries_tiles_and_ends_as_it_began()
+    public void A_conveyor_belt_moves_with_its_tiles_and_returns_to_its_resting_picture()
     {
         Show(new DrawnLevel
         {

@@ -8,7 +8,7 @@ public sealed class DemonstrationOnScreenTests : LevelOnScreen
     const string Folder = "levels/demonstrations/";
 
     [Fact]
-    public void Every_piece_plays_on_screen_and_all_that_is_collected_arrives()
+    public void Every_demonstration_level_is_won_on_screen_with_all_goals_shown_complete()
     {
         StartGame(new Player { Level = 4 });
         var failures = new List<string>();

@@ -12,7 +12,7 @@ public sealed class PieceViewTests : LevelOnScreen
 
     /// <summary>Everything is hit at once until nothing is left.</summary>
     [Fact]
-    public void Whatever_happens_to_a_piece_the_board_comes_to_rest()
+    public void The_board_on_screen_comes_to_rest_whatever_happens_to_its_pieces()
     {
         ShowPieces(allTiles, ["kmtiIff", ".c.d.s.", ".......", ".......", "cccddcc", "ccccccc", "..ccccc"],
             [".......", ".......", ".......", ".......", ".......", "x.n....", "...X.+."], refills: true);
@@ -46,7 +46,7 @@ public sealed class PieceViewTests : LevelOnScreen
     }
 
     [Fact]
-    public void A_turn_bomb_shows_its_turns_and_flies_to_the_counter_of_moves()
+    public void A_turn_bomb_counts_down_and_then_flies_to_the_move_counter()
     {
         ShowPieces(["Tbgrb", "brbgr", "gbrbg"], values: new() { ["T"] = "Green/3" });
         var bomb = (TurnBomb_Tile)Rules.BoardState.Tiles[0, 0]!;
@@ -85,7 +85,7 @@ public sealed class PieceViewTests : LevelOnScreen
 
     /// <summary>A level may be left while something peels, flies or waits.</summary>
     [Fact]
-    public void What_is_being_collected_when_the_level_ends_leaves_nothing_behind()
+    public void Ending_a_level_while_pieces_are_being_collected_leaves_nothing_behind()
     {
         ShowPieces(["rbgrb", "bgrbg", "grbgr"], ["cc...", "cc...", "k.t.i"], [".....", "X....", "....."]);
         foreach (var cell in Rules.BoardState.AllCells.Where(c => c.Position.Z > 0).ToList()) cell.Damage(1, Rules.BoardState);
@@ -98,7 +98,7 @@ public sealed class PieceViewTests : LevelOnScreen
     }
 
     [Fact]
-    public void Locks_show_their_layers_and_fire_for_each()
+    public void A_lock_shows_its_layers_and_fires_an_event_when_one_breaks()
     {
         ShowPieces(["rbgrb", "bgrbg", "grbgr"], ["km...", ".....", "....."]);
         int damaged = 0;
@@ -119,7 +119,7 @@ public sealed class PieceViewTests : LevelOnScreen
 
     /// <summary>A section ends, and its goals with it, while its last lock still opens.</summary>
     [Fact]
-    public void The_last_lock_of_a_section_counts()
+    public void The_last_lock_counts_even_if_its_section_ends_while_it_opens()
     {
         Show(new DrawnLevel { board = ["rbgrb", "bgrbg", "grbgr"], layers = [["k....", ".....", "....."]], refills = false,
             goals = new() { ["k"] = "all" } });
@@ -138,7 +138,8 @@ public sealed class PieceViewTests : LevelOnScreen
     [InlineData("v<<", "v.^", ">>^", 2, 0, 0, true)]
     [InlineData("v<<", "v.^", ">>^", 0, 2, 180, true)]
     [InlineData(">>v", "^.v", "^<<", 1, 0, 0, false)]
-    public void Belts_bend(string upper, string middle, string lower, int x, int y, float rotation, bool isMirrored)
+    public void The_corners_of_a_conveyor_belt_bend_in_the_right_direction(
+        string upper, string middle, string lower, int x, int y, float rotation, bool isMirrored)
     {
         ShowPieces(["rbg", "bgr", "grb"], [upper, middle, lower]);
         var belt = Rules.BoardState.Cells.At(new Int2(x, y)).ToArray().First(c => c is ConveyorBelt_Cell)!;
