@@ -254,6 +254,22 @@ public sealed class ClockTests : ServerTest
     }
 
     [Fact]
+    public void A_week_joined_with_the_clock_ahead_pays_no_second_prize_once_it_is_over()
+    {
+        var player = PlayerAt(LastLevel + 1, chapter: 2);
+        foreach (int day in new[] { 0, 13, 1, 7, 14 }) PlayOn(day);
+        Assert.Equal("2026-01-25T23:59:59Z#1 1", $"{player.Core["CMGroup"]} {player.Core["CMpts"]}");
+
+        void PlayOn(int day)
+        {
+            Now = new DateTime(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc).AddDays(day);
+            player = new(Transport, player.Secret);
+            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
+            player.WinEndless();
+        }
+    }
+
+    [Fact]
     public void First_class_survives_an_earlier_pass_ending_while_the_clock_is_behind()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);

@@ -18,6 +18,12 @@ partial class Competition
 
         // If another week has been paid, time has moved on: this one is paid too, before the player goes back.
         if (entry != null && call.HasWaited(entry.Ends, TimeSpan.Zero) && !left.ContainsKey(OwnMedals)) return;
+        if (entry == null && left.Text(Group) is { } past && IsOver(call, past))
+        {
+            // All its medals went along and have been paid, so there is nothing to go back for.
+            call.Saves.Delete(leftWeek);
+            left = [];
+        }
         if (left.Text(Group) is { } group && !call.IsAhead(left.Time(Joined)))
         {
             // The clock was right when the player joined that week, and fell behind later.
@@ -36,6 +42,9 @@ partial class Competition
             AddMedals(call, along);
         }
     }
+
+    static bool IsOver(Call call, string group) =>
+        call.HasWaited(call.Sql.Number("SELECT ends FROM competitions WHERE id = @group", new { group }).AsTime(), TimeSpan.Zero);
 
     /// <summary>Rejoins a week whose prize was claimed before it ended.</summary>
     static bool TryReturn(Call call)
