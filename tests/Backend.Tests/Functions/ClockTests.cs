@@ -238,35 +238,29 @@ public sealed class ClockTests : ServerTest
     public void A_finished_competition_pays_before_one_joined_with_the_clock_ahead_resumes()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
-        foreach (int day in new[] { 0, 15, 1, 7 }) PlayOn(day);
+        foreach (int day in new[] { 0, 15, 1, 7 }) player = CompeteOn(day, player);
         int credits = player.Credits;
-        PlayOn(day: 16);        // in the week of day 15
+        player = CompeteOn(day: 16, player);        // in the week of day 15
         Assert.True(player.Credits > credits);
         Assert.Equal(1, (int)player.Core["CMpts"]!);
-
-        void PlayOn(int day)
-        {
-            Now = new DateTime(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc).AddDays(day);
-            player = new(Transport, player.Secret);
-            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
-            player.WinEndless();
-        }
     }
 
     [Fact]
     public void A_week_joined_with_the_clock_ahead_pays_no_second_prize_once_it_is_over()
     {
         var player = PlayerAt(LastLevel + 1, chapter: 2);
-        foreach (int day in new[] { 0, 13, 1, 7, 14 }) PlayOn(day);
+        foreach (int day in new[] { 0, 13, 1, 7, 14 }) player = CompeteOn(day, player);
         Assert.Equal("2026-01-25T23:59:59Z#1 1", $"{player.Core["CMGroup"]} {player.Core["CMpts"]}");
+    }
 
-        void PlayOn(int day)
-        {
-            Now = new DateTime(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc).AddDays(day);
-            player = new(Transport, player.Secret);
-            if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
-            player.WinEndless();
-        }
+    /// <summary>Logs in on that day, claims a finished week's prize and joins the next, and wins an endless level.</summary>
+    Player CompeteOn(int day, Player player)
+    {
+        Now = new DateTime(2026, 1, 5, 12, 0, 0, DateTimeKind.Utc).AddDays(day);
+        player = new(Transport, player.Secret);
+        if (player.Refusal("ClaimCompetitionRewards") == null) player.Run("JoinCompetition");
+        player.WinEndless();
+        return player;
     }
 
     [Fact]
